@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>A sequence of steps of a component, with waits in between.</summary>
 public sealed class Coroutine : IWait
 {
-    const int MaxStepsAtOnce = 100;                                                       // consecutive finished waits before it pauses for a frame
+    const int MaxStepsAtOnce = 100;                                                       // finished waits and inner steps before it pauses for a frame
     const double Tolerance = 1e-5;                                                        // summed frame times fall just short of whole seconds
 
     static readonly List<Coroutine> running = [];                                         // oldest first
@@ -126,6 +126,7 @@ public sealed class Coroutine : IWait
             {
                 (stack.Pop() as IDisposable)?.Dispose();
                 if (stack.Count == 0) Stop();
+                else if (++finished == MaxStepsAtOnce) break;
             }
             else if (IsOver) break;
             else if (step.Current is var it && it is IWait { IsOver: true } done)

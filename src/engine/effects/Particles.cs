@@ -61,7 +61,7 @@ public sealed partial class Particles : Renderer
             return;
         }
         if (isPaused) { isPaused = false; return; }
-        if (isPlaying) return;
+        if (isPlaying && (Loops || clock <= Duration)) return;          // a burst can be repeated while its last particles still fly
         isPlaying = true;
         clock = -StartDelay;
         emissionRemainder = 0;

@@ -97,9 +97,10 @@ public static class Prefs
             }
             catch (Exception error) when (FileErrors.Is(error))
             {
-                if (!hasFailed) Log.Error($"The preferences cannot be saved, trying again: {error.Message}");
-                hasFailed = true;
                 MainThread.Post(MarkChanged);                                             // retries a little later
+                if (hasFailed) return;                                                    // was reported
+                hasFailed = true;
+                Log.Error($"The preferences cannot be saved, trying again: {error.Message}");
                 if (MainThread.IsCurrent) state.ExtraFiles?.OnWriteFailed(error);
                 else MainThread.Post(() => state.ExtraFiles?.OnWriteFailed(error));
             }
@@ -150,7 +151,7 @@ public static class Prefs
     internal static void Open(string? path)
     {
         values.Clear();
-        (file, isChanged, ExtraFiles) = (path, false, null);
+        (file, isChanged, hasFailed, ExtraFiles) = (path, false, false, null);
         journal = new(path is null ? null : path + ".journal");
         if (path is null) return;
         journal.Recover();

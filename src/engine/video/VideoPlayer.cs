@@ -209,7 +209,8 @@ public sealed class VideoPlayer : Component
     protected override void OnFrame()
     {
         if (scene == null || Video is not { } video) return;
-        if (sceneCamera.IfExists() is { Enabled: true } camera) camera.Enabled = false;      // it renders one frame at a time
+        // It renders one frame at a time. Where most frames are skipped, it stays on, or a screenshot would show an older one.
+        if (sceneCamera.IfExists() is { Enabled: true } camera && RenderPipeline.FrameInterval == 1) camera.Enabled = false;
         bool isOver = false;
         if (IsPlaying)
         {

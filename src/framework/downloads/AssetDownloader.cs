@@ -82,8 +82,9 @@ namespace Vorel.Downloads
             bool tookSlot = !request.IsChild;
             if (tookSlot) _allocatedRequestSlots++;
             _activeDownloadRequests.Add(request);
-            request.Routine = Run(request.ProcessRequest());
-            yield return request.Routine;
+            var run = request.Routine = Run(request.ProcessRequest());
+            yield return run;
+            if (request.Routine == run) request.EndBrokenRun();                           // otherwise a listener has restarted it
 
             _activeDownloadRequests.Remove(request);
             if (!tookSlot) yield break;

@@ -83,13 +83,14 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         (box.IsTrigger, box.Center, box.Size) = (m_IsColliderTrigger, m_ColliderCenter, m_ColliderSize);
     }
 
-    // Skips renderers whose materials are all covered by earlier ones.
+    // Skips renderers whose materials are all covered by earlier ones, and the brush's sparkles: their flashing would hurt the eyes.
     void CollectRenderers()
     {
         var materials = new HashSet<Material>();
         m_Renderers.Clear();
         foreach (var renderer in Node.FindAll<Renderer>())
         {
+            if (renderer is Particles) continue;
             bool isNew = false;
             foreach (var material in renderer.SharedMaterials)
                 if (material != null) isNew |= materials.Add(material);

@@ -10,8 +10,8 @@ sealed class HorseSheets : StageModule
         void AddSheet(string name, int columns, int rows) => registry.AddScene(name, () =>
         {
             var sheet = new Node(name).Add<HorseSheet>();
-            sheet.m_Columns = columns;
-            sheet.m_Rows = rows;
+            sheet.Columns = columns;
+            sheet.Rows = rows;
         });
         AddSheet("HorseLineup", 5, 2);
         AddSheet("HorseFaces", 5, 2);
@@ -34,7 +34,7 @@ sealed class HorseSheet : Component
         [("Run", 0), ("Run", 3), ("Run", 6), ("Run", 12), ("Run", 28), ("Lane", 12), ("Stumble", 12)],
             airStates = [("Jump", 12), ("Fall", 12), ("HeavyLand", 12), ("Slide", 12), ("FlyStart", 12), ("Fly", 12)];
 
-    [Stored] public int m_Columns = 5, m_Rows = 2;
+    [Stored] public int Columns = 5, Rows = 2;
 
     static readonly string[] stableStates = ["Mood", "Pleased", "Overjoyed", "No", "DressedLegs", "MouthChew"];
 
@@ -64,7 +64,7 @@ sealed class HorseSheet : Component
             Node.Name is "HorseLineup" or "HorseFaces" or "HorseClose" or "HorseArmour" or "HorseDirt" or "HorseMenu" or "HorseStable" ? 0 : 12);
         if (FrameUpdateVariables.Speed == 0) SceneEnvironment.SunDirection = V(0.45f, 0.8f, 0.55f);  // lights their faces
         if (Node.Name is "HorseStable" or "HorseFaces") AddStableCamera();
-        for (int i = 0; i < m_Columns * m_Rows; i++) AddCell(i % m_Columns, i / m_Columns, i);
+        for (int i = 0; i < Columns * Rows; i++) AddCell(i % Columns, i / Columns, i);
     }
 
     // Stable horses look up their camera by name, so this scene needs one too.
@@ -91,7 +91,7 @@ sealed class HorseSheet : Component
             case "HorseMoves" or "HorseAir":
                 breed = Herd.Get(row % 2 == 0 ? "VIOLET" : "MAPLE");
                 var (state, speed) = (Node.Name == "HorseMoves" ? groundStates : airStates)[row];
-                move = (state, speed, column / (float)m_Columns);
+                move = (state, speed, column / (float)Columns);
                 (eye, target, fieldOfView) = (V(6.4f, 1.6f, 1.6f), V(0, 1.25f, 0), 30);
                 break;
             case "HorseArmour":
@@ -114,7 +114,7 @@ sealed class HorseSheet : Component
         if (Node.Name == "HorseStable")
         {
             breed = Herd.Get(new[] { "LILY", "MAPLE", "ROSE", "THORN", "MINT", "OAKHEART" }[row]);
-            move = (stableStates[row], 0, column / (float)m_Columns);
+            move = (stableStates[row], 0, column / (float)Columns);
             if (row == 5) (eye, target, fieldOfView) = (V(2.4f, 1.9f, 3.6f), V(0.05f, 1.62f, 1.10f), 24);
         }
         data.Initialize(breed.Id);
@@ -126,7 +126,7 @@ sealed class HorseSheet : Component
             var offset = breed.Stature.Deform(BaseSkeleton.HeadPosition) - BaseSkeleton.HeadPosition;
             (eye, target) = (eye + offset, target + offset);
         }
-        AddCamera(breed, origin, eye, target, fieldOfView, new(column / (float)m_Columns, 1 - (row + 1) / (float)m_Rows, 1f / m_Columns, 1f / m_Rows));
+        AddCamera(breed, origin, eye, target, fieldOfView, new(column / (float)Columns, 1 - (row + 1) / (float)Rows, 1f / Columns, 1f / Rows));
         horses.Add(horse);
     }
 
@@ -144,7 +144,7 @@ sealed class HorseSheet : Component
         animator.Speed = 0;
         if (pose.state != "Fly" || horse is not InGameCharacterBehaviour rider) return horse;
         rider.FlightOffset = 1;
-        node.FindAll<WingBeat>(true).First().m_Start = pose.at;
+        node.FindAll<WingBeat>(true).First().Start = pose.at;
         var wings = horse.GetCharacterComponent<CharacterWings>()!;
         wings.Enable(true);
         wings.SetWingAlpha(1);

@@ -13,17 +13,17 @@ sealed class HorseTrackScene : StageModule
         camera.Far = 300;
         camera.Sky = new Material(Shader.Find("sky")!);
         var track = root.Add<HorseTrack>();
-        track.m_Camera = camera;
+        track.Camera = camera;
 
         Vector3 grass = Hex(0x7DBB4A), road = Hex(0xD8B07A);
         AddMesh("Grass", new MeshBuilder { Gloss = 0 }.Lathe(default, [(0, -0.02f, grass), (160, -0.03f, grass * 1.1f)], 40), default);
         var strip = new MeshBuilder { Gloss = 0 };
         for (int i = 0; i < 60; i++) strip.Box(V(0, -0.05f, i * 4 - 30), V(4.4f, 0.05f, 2), road * (0.97f + 0.06f * (i & 1)));
-        track.m_Moving = [AddMesh("Road", strip, default)];
+        track.Moving = [AddMesh("Road", strip, default)];
         for (int i = 0; i < 40; i++)
         {
             var post = new MeshBuilder { Gloss = 0 }.Lathe(default, [(0.14f, 0, Hex(0x8A5A38)), (0.12f, 1.1f, Hex(0xB98556)), (0, 1.2f, Hex(0xD0A070))], 7);
-            track.m_Moving.Add(AddMesh("Post", post, V((i & 1) == 0 ? 5 : -5, 0, i * 4)));
+            track.Moving.Add(AddMesh("Post", post, V((i & 1) == 0 ? 5 : -5, 0, i * 4)));
         }
 
         Node AddMesh(string name, MeshBuilder mesh, Vector3 at)
@@ -41,8 +41,8 @@ sealed class HorseTrack : Component
 {
     const float MaxSpeed = 20, LaneWidth = 2.6f, JumpHeight = 2, FlightHeight = 3.6f;
 
-    [Stored] public Camera m_Camera = null!;
-    [Stored] public List<Node> m_Moving = [];
+    [Stored] public Camera Camera = null!;
+    [Stored] public List<Node> Moving = [];
 
     InGameCharacterBehaviour horse = null!;
     CharacterData data = new();
@@ -92,7 +92,7 @@ sealed class HorseTrack : Component
         else Demonstrate();
 
         FrameUpdateVariables.SpeedUp(speed - FrameUpdateVariables.Speed);
-        foreach (var it in m_Moving)
+        foreach (var it in Moving)
         {
             float wrapDistance = it.Name == "Road" ? 8 : 160, z = it.LocalPosition.Z - FrameUpdateVariables.Displacement;
             it.LocalPosition = it.LocalPosition with { Z = z < (it.Name == "Road" ? -8 : -20) ? z + wrapDistance : z };
@@ -175,14 +175,14 @@ sealed class HorseTrack : Component
         anchor.LocalPosition = V(Maths.Lerp(laneStartX, lane * LaneWidth, SmoothStep(0, 1, laneProgress)), MathF.Max(0, height) + flightOffset, 0);
         horse.UpdateBehaviour(lane * LaneWidth, isSliding, jumpProgress >= 0);
         horse.GetCharacterComponent<CharacterBrushTrail>()!.UpdateBrushEffect(speed / MaxSpeed, speed > 13);
-        m_Camera.Node.Position = V(anchor.LocalPosition.X * 0.6f + (speed < 1 ? 4 : 0.4f), 3.1f + flightOffset * 0.6f, speed < 1 ? -4.5f : -7.2f);
-        m_Camera.Node.LookAt(V(anchor.LocalPosition.X * 0.8f, 1.5f + flightOffset * 0.8f, 1));
+        Camera.Node.Position = V(anchor.LocalPosition.X * 0.6f + (speed < 1 ? 4 : 0.4f), 3.1f + flightOffset * 0.6f, speed < 1 ? -4.5f : -7.2f);
+        Camera.Node.LookAt(V(anchor.LocalPosition.X * 0.8f, 1.5f + flightOffset * 0.8f, 1));
     }
 
     protected override void OnLateFrame()
     {
         horse.LateUpdateBehaviour();
         // the shadow stays on the ground
-        if (horse.Node.Find<HorseShadow>() is { } shadow) shadow.m_Ground = Node;
+        if (horse.Node.Find<HorseShadow>() is { } shadow) shadow.Ground = Node;
     }
 }

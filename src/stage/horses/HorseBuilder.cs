@@ -29,7 +29,7 @@ sealed class HorseBuilder
     {
         var renderer = new Node(name, Root).Add<SkinRenderer>();
         string path = HorseMeshes.PathOf(Breed, Detail, part);
-        if (isLazy) renderer.Node.Add<LazyMesh>().m_Path = path;
+        if (isLazy) renderer.Node.Add<LazyMesh>().Path = path;
         else renderer.Mesh = Resources.LoadRequired<Mesh>(path);
         renderer.Bones = Rig.SkinBones;
         renderer.RootBone = Rig.Joints[Bone.Root];
@@ -67,7 +67,7 @@ sealed class HorseBuilder
     public void AddWings()
     {
         var wings = Add(CharacterWings.DEFAULT_WING_BONE_NAME, HorseMeshes.Wings, Resources.LoadRequired<Material>("Materials/Horses/Wings"), isLazy: true);
-        wings.Node.Add<WingBeat>().m_Joints = Rig.Joints[Bone.WingL..(Bone.WingL + 6)];
+        wings.Node.Add<WingBeat>().Joints = Rig.Joints[Bone.WingL..(Bone.WingL + 6)];
         wings.Node.Active = false;
         Renderers.Remove(wings);
     }
@@ -75,7 +75,7 @@ sealed class HorseBuilder
     public void AddShadow(CharacterShadow component)
     {
         var shadow = new Node("Shadow", Root).Add<MeshRenderer>();
-        (shadow.Mesh, shadow.SharedMaterial) = (Mesh.Quad, Resources.LoadRequired<Material>("Materials/Horses/Shadow"));
+        (shadow.Mesh, shadow.SharedMaterial) = (Resources.LoadRequired<Mesh>("Shapes/Horses/Shadow"), Resources.LoadRequired<Material>("Materials/Horses/Shadow"));
         shadow.Node.Add<HorseShadow>().SetRig(Rig, Breed.Stature.Size);
         component.m_Shadow = shadow.Node;
         component.m_TransformParentName = Root.Name;
@@ -85,26 +85,26 @@ sealed class HorseBuilder
     public void AddProceduralMotion(Node horse)
     {
         var face = horse.Add<HorseFace>();
-        face.m_Lids = [Rig.Joints[Bone.LidL], Rig.Joints[Bone.LidR]];
-        face.m_Eyes = [Rig.Joints[Bone.EyeL], Rig.Joints[Bone.EyeR]];
-        face.m_Head = Rig.Joints[Bone.Head];
-        face.m_Ears = [Rig.Joints[Bone.EarL], Rig.Joints[Bone.EarR]];
-        face.m_Ribs = [Rig.SkinBones[Bone.Belly], Rig.SkinBones[Bone.Chest]];
+        face.Lids = [Rig.Joints[Bone.LidL], Rig.Joints[Bone.LidR]];
+        face.Eyes = [Rig.Joints[Bone.EyeL], Rig.Joints[Bone.EyeR]];
+        face.Head = Rig.Joints[Bone.Head];
+        face.Ears = [Rig.Joints[Bone.EarL], Rig.Joints[Bone.EarR]];
+        face.Ribs = [Rig.SkinBones[Bone.Belly], Rig.SkinBones[Bone.Chest]];
 
         var springs = horse.Add<HairSpringBones>();
-        springs.m_Horse = horse;
-        springs.m_Pieces = [.. Hair];
-        springs.m_Bones = Rig.Joints[Bone.Tail..Bone.WingL];
-        springs.m_RestDirections = new Vector3[springs.m_Bones.Length];
-        springs.m_Stiffness = new float[springs.m_Bones.Length];
-        for (int i = 0; i < springs.m_Bones.Length; i++)
+        springs.Horse = horse;
+        springs.Pieces = [.. Hair];
+        springs.Bones = Rig.Joints[Bone.Tail..Bone.WingL];
+        springs.RestDirections = new Vector3[springs.Bones.Length];
+        springs.Stiffness = new float[springs.Bones.Length];
+        for (int i = 0; i < springs.Bones.Length; i++)
         {
             int bone = Bone.Tail + i, next = bone + 1;
             bool isTail = bone < Bone.Mane, hasNext = next < Bone.WingL && BaseSkeleton.RestPose[next].parent == bone;
-            springs.m_RestDirections[i] = hasNext
+            springs.RestDirections[i] = hasNext
                 ? Vector3.Normalize(BaseSkeleton.RestPose[next].position - BaseSkeleton.RestPose[bone].position) : V(0, -0.995f, -0.1f);
-            springs.m_Stiffness[i] = isTail ? 26 - i * 4 : 29 - (i & 1) * 12;
+            springs.Stiffness[i] = isTail ? 26 - i * 4 : 29 - (i & 1) * 12;
         }
-        horse.Add<HorseOpacity>().m_Parts = [.. Renderers];
+        horse.Add<HorseOpacity>().Parts = [.. Renderers];
     }
 }

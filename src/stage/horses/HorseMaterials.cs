@@ -14,6 +14,7 @@ static class HorseMaterials
         registry.AddAsset("Materials/Horses/Armour", () => new Material(Shader.Find(CharacterArmourMesh.ARMOUR_SHADER_NAME)!));
         registry.AddAsset("Materials/Horses/Wings", () => new Material(Shader.Find("horse wings")!));
         registry.AddAsset("Materials/Horses/Shadow", () => new Material(Shader.Find("horse shadow")!));
+        registry.AddAsset("Shapes/Horses/Shadow", HorseShadow.MakeMesh);
         registry.AddTexture("Textures/HorseDirt", 128, 128, PaintDirt);
         registry.AddTexture("Textures/HorseMud", MudSize, MudSize, PaintMud);
     }

@@ -58,10 +58,10 @@ static class HorseMeshes
 /// <summary>Loads a mesh when its node is first shown; most pieces of armor never are.</summary>
 sealed class LazyMesh : Component
 {
-    [Stored] public string m_Path = "";
+    [Stored] public string Path = "";
 
     protected override void OnCreated()
     {
-        if (Node.Get<MeshRenderer>() is { Mesh: null } renderer) renderer.Mesh = Resources.LoadRequired<Mesh>(m_Path);
+        if (Node.Get<MeshRenderer>() is { Mesh: null } renderer) renderer.Mesh = Resources.LoadRequired<Mesh>(Path);
     }
 }

@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Flutters on the spot while the next screen loads.</summary>
 sealed class Butterfly : Component
 {
-    [Stored] public List<Node> m_Wings = [];
+    [Stored] public List<Node> Wings = [];
     float elapsed;
 
     public static Node Make(Node parent)
@@ -13,7 +13,7 @@ sealed class Butterfly : Component
         {
             var wing = new Node("Wing" + side, it.Node) { LocalScale = V(side, 1, 1) };
             Ui.Sprite(wing, "Picture", "Wing", 26, 0, 0, LoadingScreenAnimals.Atlas);
-            it.m_Wings.Add(wing);
+            it.Wings.Add(wing);
         }
         Ui.Sprite(it.Node, "Body", "Body", 0, 0, -0.02f, LoadingScreenAnimals.Atlas);
         return it.Node;
@@ -25,8 +25,8 @@ sealed class Butterfly : Component
         Node.LocalPosition = V(26 * MathF.Sin(elapsed * 1.9f), 20 * MathF.Sin(elapsed * 3.1f), 0);
         Node.LocalAngles = V(0, 0, -18 + 10 * MathF.Sin(elapsed * 1.9f));
         float beat = 0.62f + 0.38f * MathF.Sin(elapsed * 17);
-        m_Wings[0].LocalScale = V(-beat, 1, 1);
-        m_Wings[1].LocalScale = V(beat, 1, 1);
+        Wings[0].LocalScale = V(-beat, 1, 1);
+        Wings[1].LocalScale = V(beat, 1, 1);
     }
 }
 
@@ -34,8 +34,8 @@ sealed class Butterfly : Component
 sealed class LoadingIndicator : Component
 {
     const float Delay = 1, GrowthRate = 4, Size = 1.8f, HiddenSize = 0.001f;     // HiddenSize: above 0, so that its texture is loaded before it appears
-    [Stored] public VelMoraLoadingScreen m_Screen = null!;
-    [Stored] public Node m_Butterfly = null!;
+    [Stored] public VelMoraLoadingScreen Screen = null!;
+    [Stored] public Node Butterfly = null!;
     double blankSince;
     float growth;
 
@@ -43,9 +43,9 @@ sealed class LoadingIndicator : Component
 
     protected override void OnFrame()
     {
-        if (!m_Screen.IsBlank) blankSince = Time.WallClock;
+        if (!Screen.IsBlank) blankSince = Time.WallClock;
         growth = Math.Clamp(growth + (Time.WallClock - blankSince > Delay ? GrowthRate : -GrowthRate) * Time.Delta, 0, 1);
-        m_Screen.HasAnimatedContent = growth > 0;
-        m_Butterfly.LocalScale = new(MathF.Max(Size * growth, HiddenSize));
+        Screen.HasAnimatedContent = growth > 0;
+        Butterfly.LocalScale = new(MathF.Max(Size * growth, HiddenSize));
     }
 }

@@ -13,17 +13,17 @@ sealed class DialogLook : Component
     const string QuitMessageKey = "QUIT_CONFIRMATION_MESSAGE";
     const float BelowRibbon = -48, Gap = 110;
 
-    [Stored] public DialogPromptView m_View = null!;
+    [Stored] public DialogPromptView View = null!;
     bool isStyled;
 
     protected override void OnLateFrame()
     {
-        if (isStyled || m_View._message is not { Text: { Length: > 0 } text } message) return;
+        if (isStyled || View._message is not { Text: { Length: > 0 } text } message) return;
         isStyled = true;
-        m_View._cancelButton?.IsDefault = true;
+        View._cancelButton?.IsDefault = true;
         if (text != CoreServices.Get<ILocalizationService>()?.GetText(QuitMessageKey, ""))
         {
-            if (m_View is not { Style: { } style, _cancelButton: { Node.Active: true } no, _confirmButton: { Node.Active: true } yes }) return;
+            if (View is not { Style: { } style, _cancelButton: { Node.Active: true } no, _confirmButton: { Node.Active: true } yes }) return;
             (no.BackgroundColors, no.ForegroundColors) = (Styles.Strong, Styles.StrongText);
             (yes.BackgroundColors, yes.ForegroundColors) = (style.ButtonColors, style.ButtonTextColors);
             return;
@@ -35,12 +35,12 @@ sealed class DialogLook : Component
         var board = CanvasUi.Image(Node, "Board", "RestPanel", 0, BelowRibbon, atlas: InterfaceAtlas.Backgrounds).Node;
         board.Add<PreferredSize>().IgnoresLayout = true;
         (board.SiblingIndex, board.Layer) = (1, Node.Layer);
-        ShowPicture(m_View._confirmButton!, "Rest", 1.3f);
-        var play = m_View._cancelButton!;
+        ShowPicture(View._confirmButton!, "Rest", 1.3f);
+        var play = View._cancelButton!;
         PayoffUi.AddPulse(ShowPicture(play, "Halo", 1.55f));
         ShowPicture(play, "Play", 1.55f);
         play.Node.SiblingIndex = play.Node.Parent!.Children.Length - 1;
-        var answers = m_View._buttonsContainer!.Get<StackLayout>()!;
+        var answers = View._buttonsContainer!.Get<StackLayout>()!;
         (answers.Spacing, answers.Padding) = (Gap, new(0, -24, 0, 20));
     }
 

@@ -5,7 +5,7 @@ sealed class DimOverlay : Component
 {
     const float FadeTime = 0.2f;
 
-    [Stored] public float m_Darkness = 0.5f;
+    [Stored] public float Darkness = 0.5f;
 
     Node? blocker;
     float currentDarkness;
@@ -15,7 +15,7 @@ sealed class DimOverlay : Component
         var it = Prompt.MakeFullScreenQuad("Dusk", 0);
         it.SetParent(blocker);
         it.LocalScale = Vector3.One;
-        it.Add<DimOverlay>().m_Darkness = darkness;
+        it.Add<DimOverlay>().Darkness = darkness;
     }
 
     protected override void OnFrame()
@@ -27,7 +27,7 @@ sealed class DimOverlay : Component
         }
         bool isWanted = blocker is { Exists: true, ActiveInTree: true };
         if (isWanted) Node.LocalPosition = blocker.LocalPosition;
-        float next = Maths.Towards(currentDarkness, isWanted ? m_Darkness : 0, m_Darkness / FadeTime * Time.RealDelta);
+        float next = Maths.Towards(currentDarkness, isWanted ? Darkness : 0, Darkness / FadeTime * Time.RealDelta);
         if (next == currentDarkness) return;
         currentDarkness = next;
         var material = Node.Get<Renderer>()!.Material;

@@ -12,9 +12,9 @@ sealed class LoadingScreenAnimals : Component
     const int FireflyCount = 12, HeadSize = 290;
     const float HorseZ = 0.75f;                                     // behind the lowest row of crowns; rows are 0.4 apart
 
-    [Stored] public List<Node> m_Fireflies = [];
-    [Stored] public Node m_Horse = null!;
-    [Stored] public VorelSprite m_Head = null!;
+    [Stored] public List<Node> Fireflies = [];
+    [Stored] public Node Horse = null!;
+    [Stored] public VorelSprite Head = null!;
     float elapsed;
 
     static string HeadAtlasOf(string asset) => $"{Atlas}/{asset}";
@@ -67,10 +67,10 @@ sealed class LoadingScreenAnimals : Component
         var it = root.Add<LoadingScreenAnimals>();
         var horseSeat = new Node("HorseSeat", root);
         travel(horseSeat.Name, V(-176, -36, HorseZ), -1, 0.8f);
-        it.m_Horse = new Node("PeepingHorse", horseSeat);
-        close.Move(it.m_Horse.Name, (0, V(0, -190, 0)), (0.62f * closeTime, V(0, -190, 0)), (0.92f * closeTime, V(0, 12, 0)), (closeTime, V(0, 0, 0)));
-        open.Move(it.m_Horse.Name, (0, V(0, 0, 0)));
-        it.m_Head = Ui.Sprite(it.m_Horse, "Head", "Head", atlas: HeadAtlasOf(Herd.All[0].Asset));
+        it.Horse = new Node("PeepingHorse", horseSeat);
+        close.Move(it.Horse.Name, (0, V(0, -190, 0)), (0.62f * closeTime, V(0, -190, 0)), (0.92f * closeTime, V(0, 12, 0)), (closeTime, V(0, 0, 0)));
+        open.Move(it.Horse.Name, (0, V(0, 0, 0)));
+        it.Head = Ui.Sprite(it.Horse, "Head", "Head", atlas: HeadAtlasOf(Herd.All[0].Asset));
 
         var butterflySeat = new Node("ButterflySeat", root);
         travel(butterflySeat.Name, V(196, -60, 0), 1, 0.4f);
@@ -79,22 +79,22 @@ sealed class LoadingScreenAnimals : Component
         var fireflies = new Node("Fireflies", root) { LocalPosition = V(0, 0, -0.1f) };
         close.Scale(fireflies.Name, (0, V(0, 0, 1)), (0.45f * closeTime, V(0, 0, 1)), (closeTime, Vector3.One));
         open.Scale(fireflies.Name, (0, Vector3.One), (open.Length / 2, V(0, 0, 1)));
-        for (int i = 0; i < FireflyCount; i++) it.m_Fireflies.Add(Ui.Sprite(fireflies, "Firefly" + i, "Firefly", atlas: Atlas).Node);
+        for (int i = 0; i < FireflyCount; i++) it.Fireflies.Add(Ui.Sprite(fireflies, "Firefly" + i, "Firefly", atlas: Atlas).Node);
     }
 
-    protected override void OnFirstFrame() => m_Head.SwitchCollectionAndSprite(
+    protected override void OnFirstFrame() => Head.SwitchCollectionAndSprite(
         Resources.Load<VorelSpriteAtlasData>(HeadAtlasOf(CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName())), "Head");
 
     protected override void OnFrame()
     {
         elapsed += Time.Delta;
-        for (int i = 0; i < m_Fireflies.Count; i++)
+        for (int i = 0; i < Fireflies.Count; i++)
         {
             float phase = elapsed * (0.7f + 0.5f * Hash(i)) + i * 2.4f;
-            m_Fireflies[i].LocalPosition = V((i + 0.5f - FireflyCount / 2f) * 104 + 38 * MathF.Sin(phase),
+            Fireflies[i].LocalPosition = V((i + 0.5f - FireflyCount / 2f) * 104 + 38 * MathF.Sin(phase),
                 300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(phase * 1.7f), 0);
-            m_Fireflies[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(elapsed * 3 + i * 1.9f));
+            Fireflies[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(elapsed * 3 + i * 1.9f));
         }
-        m_Head.Node.LocalAngles = V(0, 0, 4 * MathF.Sin(elapsed * 2.6f));
+        Head.Node.LocalAngles = V(0, 0, 4 * MathF.Sin(elapsed * 2.6f));
     }
 }

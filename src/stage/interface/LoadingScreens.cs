@@ -41,8 +41,8 @@ sealed class LoadingScreens : StageModule
         it.m_WhiteLoadingScreen = white;
         it.m_TreeLoadingScreenPath = Trees;
         var indicator = screen.Add<LoadingIndicator>();
-        (indicator.m_Screen, indicator.m_Butterfly) = (it, new Node("Guest", screen) { LocalPosition = new(0, 0, -1), LocalScale = default });
-        Butterfly.Make(indicator.m_Butterfly);
+        (indicator.Screen, indicator.Butterfly) = (it, new Node("Guest", screen) { LocalPosition = new(0, 0, -1), LocalScale = default });
+        Butterfly.Make(indicator.Butterfly);
         screen.SetLayer(Layers.IndexOf("UI"), includeChildren: true);
         return screen;
     }

@@ -21,7 +21,7 @@ static class PopupBackdrop
         var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, BackdropZ) };
         anchor.Add<StretchingBackdrop>();
         Renderer sharp = Quad(anchor, "Picture", 0), blurred = Quad(anchor, "Soft", -10);
-        anchor.Add<CoveredWorldCulling>().m_ScreenshotRenderers = [sharp, blurred];
+        anchor.Add<CoveredWorldCulling>().ScreenshotRenderers = [sharp, blurred];
         var camera = new Node("BlurCamera", root) { LocalPosition = V(0, 0, BackdropZ - 5) }.Add<Camera>();
         camera.IsOrthographic = true;
         camera.Size = 384;
@@ -91,13 +91,13 @@ sealed class BackdropBlur : PostEffect
 /// <summary>Stops drawing the world while its screenshot covers the whole window.</summary>
 sealed class CoveredWorldCulling : Component
 {
-    [Stored] public Renderer[] m_ScreenshotRenderers = [];
+    [Stored] public Renderer[] ScreenshotRenderers = [];
     readonly List<Camera> culled = [];
     bool wasCovering;
 
     protected override void OnLateFrame()
     {
-        bool covers = Array.Exists(m_ScreenshotRenderers, static it => it.IsLive && it.SharedMaterial is { Texture: not null, Tint.A: >= 1 });
+        bool covers = Array.Exists(ScreenshotRenderers, static it => it.IsLive && it.SharedMaterial is { Texture: not null, Tint.A: >= 1 });
         if (covers == wasCovering) return;
         if (covers) StopCameras();
         else Restore();

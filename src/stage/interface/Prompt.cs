@@ -27,7 +27,7 @@ sealed class Prompt : StageModule
             return blocker;
         });
         registry.AddTemplate(Focus, FocusIndicator.Template);
-        registry.AddScene("DialogPrompt", () => Build<DialogPromptView>("DialogPrompt", (view, card) => card.Add<DialogLook>().m_View = view));
+        registry.AddScene("DialogPrompt", () => Build<DialogPromptView>("DialogPrompt", (view, card) => card.Add<DialogLook>().View = view));
     }
 
     /// <summary>The card is as high as its contents; empty parts are hidden.</summary>
@@ -64,7 +64,7 @@ sealed class Prompt : StageModule
         view._message = CanvasUi.Label(message, "Text", "", 0, 0, 500, 50, 18, Styles.Quiet, isBold: false);
 
         var scroll = CanvasUi.ScrollView(card, "Scroll", 0, 0, 500, MaxHeight, spacing: 2);
-        scroll.Node.Add<LimitedHeight>().m_Contents = scroll.Content!;
+        scroll.Node.Add<LimitedHeight>().Contents = scroll.Content!;
         view._scrollableMessageContainer = scroll.Node;
         var lines = scroll.Content!;
         lines.Get<StackLayout>()!.Stretches = true;
@@ -90,7 +90,7 @@ sealed class Prompt : StageModule
     /// <summary>As high as its contents, so that all of them are visible; what does not fit beside title and buttons is scrolled.</summary>
     sealed class LimitedHeight : Component, IMeasurable
     {
-        [Stored] public Node m_Contents = null!;
+        [Stored] public Node Contents = null!;
 
         float IMeasurable.GetPreferredSize(int axis)
         {
@@ -99,7 +99,7 @@ sealed class Prompt : StageModule
             foreach (var other in Node.Parent!.Children)
                 if (other != Node && other.Active && other.Get<PreferredSize>() is not { IgnoresLayout: true })
                     room -= MathF.Max(Layout.GetPreferredSize(other, 1), 0) + Gap;
-            return MathF.Min(Layout.GetPreferredSize(m_Contents, 1), room);
+            return MathF.Min(Layout.GetPreferredSize(Contents, 1), room);
         }
     }
 

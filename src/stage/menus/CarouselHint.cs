@@ -17,8 +17,8 @@ sealed class CarouselHint : GestureHint, IObserver
     static bool isKnown;
     static CarouselHint() => PlayerStatics.OnReset(() => isKnown = false);
 
-    [Stored] public CarouselItemManager m_Carousel = null!;
-    [Stored] public List<Node> m_Arrows = [];
+    [Stored] public CarouselItemManager Carousel = null!;
+    [Stored] public List<Node> Arrows = [];
     readonly float[] arrowScales = new float[2];
     float idleTime;
     bool tapsButton;
@@ -27,28 +27,28 @@ sealed class CarouselHint : GestureHint, IObserver
     public static void Make(Node ui, CarouselItemManager carousel)
     {
         var it = Make<CarouselHint>(ui, LongDelay);
-        it.m_Carousel = carousel;
+        it.Carousel = carousel;
         foreach (int side in (int[])[-1, 1])
         {
             var node = new Node(side < 0 ? "Left" : "Right", it.Node) { LocalPosition = V(side * 456, -216, -6) };
             Ui.AnchorTo(node, side < 0 ? Edge.Left : Edge.Right);
             var arrow = Ui.Sprite(node, "Arrow", "Way", atlas: MenuAtlas.Path).Node;
             arrow.LocalAngles = V(0, 0, side < 0 ? 180 : 0);
-            it.m_Arrows.Add(arrow);
+            it.Arrows.Add(arrow);
         }
     }
 
     protected override void OnFirstFrame()
     {
         isKnown |= StoreExtensions.GetUnlockedCharacters().Count > 2;                       // a player with three horses has turned it before
-        m_Carousel.RegisterObserver(this);
+        Carousel.RegisterObserver(this);
         VoiceoverManager.VoiceoverStarted += OnVoiceover;
-        if (!CustomSaveManager.Instance.HasViewedStable) m_Delay = ShortDelay;             // the fairy is talking about it
+        if (!CustomSaveManager.Instance.HasViewedStable) Delay = ShortDelay;               // the fairy is talking about it
     }
 
     protected override void OnDestroyed()
     {
-        m_Carousel?.UnregisterObserver(this);
+        Carousel?.UnregisterObserver(this);
         VoiceoverManager.VoiceoverStarted -= OnVoiceover;
     }
 
@@ -74,7 +74,7 @@ sealed class CarouselHint : GestureHint, IObserver
 
     int FindUnlockedSide()
     {
-        var controller = m_Carousel.m_ScrollItemController;
+        var controller = Carousel.m_ScrollItemController;
         var horses = controller.Horses.ToList();
         int selected = horses.FindIndex(it => it == controller.GetSelectedComponent());
         for (int i = 0; selected >= 0 && i <= horses.Count / 2; i++)
@@ -86,7 +86,7 @@ sealed class CarouselHint : GestureHint, IObserver
     static bool IsMenuIdle => FlowManager.Current?.CurrentView is MainMenuView { IsIdle: true, HasShownAll: true };
 
     // An affordable horse attracts attention by itself.
-    bool IsTooExpensive => m_Carousel.m_ScrollItemController.GetSelectedComponent() is LockableCarouselScrollDataItem { IsLocked: true } it
+    bool IsTooExpensive => Carousel.m_ScrollItemController.GetSelectedComponent() is LockableCarouselScrollDataItem { IsLocked: true } it
         && it.EmberCost > EmberManager.Instance.CurrentEmbers;
 
     bool ShouldShow(int side) => IsMenuIdle && (!isKnown || side == unlockedSide && idleTime > LingerDelay && IsTooExpensive);
@@ -107,13 +107,13 @@ sealed class CarouselHint : GestureHint, IObserver
     {
         base.OnFrame();
         idleTime = Input.IsIdle ? idleTime + Time.Delta : 0;
-        for (int i = 0; i < m_Arrows.Count; i++)
+        for (int i = 0; i < Arrows.Count; i++)
         {
             int side = i == 0 ? -1 : 1;
             arrowScales[i] = Math.Clamp(arrowScales[i] + (ShouldShow(side) ? FadeSpeed : -FadeSpeed) * Time.Delta, 0, 1);
-            m_Arrows[i].Active = arrowScales[i] > 0;
-            m_Arrows[i].LocalScale = new(MathF.Max(0.01f, arrowScales[i]));
-            m_Arrows[i].LocalPosition = V(side * 6 * MathF.Sin(Time.Now * 3), 0, 0);
+            Arrows[i].Active = arrowScales[i] > 0;
+            Arrows[i].LocalScale = new(MathF.Max(0.01f, arrowScales[i]));
+            Arrows[i].LocalPosition = V(side * 6 * MathF.Sin(Time.Now * 3), 0, 0);
         }
     }
 }

@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>Round bursts of petals, each with its sound.</summary>
 sealed class Firework : Component
 {
-    [Stored] public List<Sound> m_Bangs = [];
+    [Stored] public List<Sound> Bangs = [];
     Particles? petals;
     float elapsed;
     int nextBurst;
@@ -33,7 +33,7 @@ sealed class Firework : Component
         it.Fade(0.7f);
         it.SizeOverLifetime = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
         it.SharedMaterial = PetalTexture.Material("Firework");
-        node.Add<Firework>().m_Bangs = Sounds.All("Treetop_Firework");
+        node.Add<Firework>().Bangs = Sounds.All("Treetop_Firework");
         return it;
     }
 
@@ -46,7 +46,7 @@ sealed class Firework : Component
             return;
         }
         for (; nextBurst < it.Bursts.Count && it.Bursts[nextBurst].Item1 <= elapsed; nextBurst++)
-            AudioManager.Instance.PlaySFX(m_Bangs.ElementAtOrDefault(nextSound++ % 3));
+            AudioManager.Instance.PlaySFX(Bangs.ElementAtOrDefault(nextSound++ % 3));
         elapsed += Engine.Time.Delta;
     }
 }

@@ -7,8 +7,8 @@ abstract class GestureHint : Component
 {
     const float GestureTime = 1.1f, RepeatDelay = 1.2f, PauseDelay = 7, Size = 1.7f;
 
-    [Stored] public SinglePathHint m_Hand = null!;
-    [Stored] public float m_Delay = 6;
+    [Stored] public SinglePathHint Hand = null!;
+    [Stored] public float Delay = 6;
     float idleTime;
     int gestureCount;
 
@@ -17,8 +17,8 @@ abstract class GestureHint : Component
         var node = new Node(typeof(T).Name, parent);
         var it = node.Add<T>();
         var path = new Node("Way", node);
-        (it.m_Hand, it.m_Delay) = (path.Add<SinglePathHint>(), delay);
-        it.m_Hand.m_Bezier = path.Add<BezierPath>();
+        (it.Hand, it.Delay) = (path.Add<SinglePathHint>(), delay);
+        it.Hand.m_Bezier = path.Add<BezierPath>();
         return it;
     }
 
@@ -28,25 +28,25 @@ abstract class GestureHint : Component
     /// <summary>Replaces the current gesture at once.</summary>
     protected void ShowNow()
     {
-        m_Hand.StopHint();
-        (idleTime, gestureCount) = (m_Delay, 0);
+        Hand.StopHint();
+        (idleTime, gestureCount) = (Delay, 0);
     }
 
     protected override void OnFrame()
     {
         bool isBusy = !Input.IsIdle || Gesture is null;
         if (isBusy) (idleTime, gestureCount) = (0, 0);
-        if (isBusy && m_Hand.IsPlaying) m_Hand.StopHint();
-        if (isBusy || m_Hand.IsPlaying) return;
+        if (isBusy && Hand.IsPlaying) Hand.StopHint();
+        if (isBusy || Hand.IsPlaying) return;
         idleTime += Time.Delta;
-        if (idleTime < m_Delay || Gesture is not var (from, to)) return;
-        idleTime = m_Delay - (++gestureCount % 2 == 0 ? PauseDelay : RepeatDelay);
+        if (idleTime < Delay || Gesture is not var (from, to)) return;
+        idleTime = Delay - (++gestureCount % 2 == 0 ? PauseDelay : RepeatDelay);
         Vector3 rise = V(0, 50, 0);
-        m_Hand.m_Bezier!.Points = [from, Vector3.Lerp(from, to, 0.33f) + rise, Vector3.Lerp(from, to, 0.67f) + rise, to];
-        m_Hand.m_Bezier.UpdateLength();
-        m_Hand.m_MovementSpeed = m_Hand.m_Bezier.Length * m_Hand.m_BezierRatio / GestureTime;
-        foreach (var hand in m_Hand.Node.Children) hand.LocalScale = new(Size);
-        m_Hand.Node.SetLayer(Node.Layer, includeChildren: true);     // the hand is created later than the scene
-        m_Hand.StartHint();
+        Hand.m_Bezier!.Points = [from, Vector3.Lerp(from, to, 0.33f) + rise, Vector3.Lerp(from, to, 0.67f) + rise, to];
+        Hand.m_Bezier.UpdateLength();
+        Hand.m_MovementSpeed = Hand.m_Bezier.Length * Hand.m_BezierRatio / GestureTime;
+        foreach (var hand in Hand.Node.Children) hand.LocalScale = new(Size);
+        Hand.Node.SetLayer(Node.Layer, includeChildren: true);       // the hand is created later than the scene
+        Hand.StartHint();
     }
 }

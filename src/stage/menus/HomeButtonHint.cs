@@ -7,22 +7,22 @@ sealed class HomeButtonHint : Component
 {
     const float Delay = 6;
 
-    [Stored] public Node m_Halo = null!;
-    [Stored] public TrophyMenuView? m_Trophies;
+    [Stored] public Node Halo = null!;
+    [Stored] public TrophyMenuView? Trophies;
     float idleTime;
 
     public static HomeButtonHint Make(UIButton home)
     {
         var it = home.Node.Add<HomeButtonHint>();
-        it.m_Halo = PayoffUi.Halo(home.Node);
-        it.m_Halo.Active = false;
+        it.Halo = PayoffUi.Halo(home.Node);
+        it.Halo.Active = false;
         return it;
     }
 
     protected override void OnFrame()
     {
-        if (m_Trophies is { HasRewards: true }) idleTime = 0;
+        if (Trophies is { HasRewards: true }) idleTime = 0;
         else if (Input.IsIdle) idleTime += Time.Delta;              // never reset by a touch: small hands do not rest for long
-        m_Halo.Active = idleTime > Delay;
+        Halo.Active = idleTime > Delay;
     }
 }

@@ -55,7 +55,7 @@ sealed class MainMenuScene : StageModule
         CarouselHint.Make(ui, carouselManager);
         TouchSparkles.Make(ui, Vorel.TouchInput.TouchPriority.Interface5);
         var fairyTouch = TouchFeedback.Make(ui, default, 130, fairy.Node, "Fairy_Clap");
-        (fairyTouch.m_Fairy, fairyTouch.m_ReleasesDrag) = (fairy, true);
+        (fairyTouch.FairyBehaviour, fairyTouch.ReleasesDrag) = (fairy, true);
         AddFireflies(root, view);
         BlurBehindPopups.Make(camera);
         Ui.Finish(ui);
@@ -134,12 +134,12 @@ sealed class MainMenuScene : StageModule
         character.m_ForwardPosition = V(-18, 0, -1.15f);
         character.Node.SetParent(node);
         character.Node.Add<WorldLayerMarker>();
-        character.Node.Add<CarouselHorseLayout>().m_Horse = character;
+        character.Node.Add<CarouselHorseLayout>().Horse = character;
 
         var hook = new Node("Board", content) { LocalPosition = V(0, 236, 0) };
         assets.m_ParallaxLayers.Add(AddParallax(hook, SignParallax));
         var board = new Node("Hung", hook);
-        board.Add<LowerWhenCentered>().m_Anchor = content;          // the neighbors' boards would lie under the corner buttons
+        board.Add<LowerWhenCentered>().Anchor = content;            // the neighbors' boards would lie under the corner buttons
         Ui.Sprite(board, "Plank", "Board", 0, 0, 0, MenuAtlas.Path);
         assets.m_Symbol = Ui.Sprite(board, "Symbol", "SymbolLily", -88, 0, -1, MenuAtlas.Path);
         assets.m_Scoreboard = board.Add<StableScoreboard>();
@@ -157,8 +157,8 @@ sealed class MainMenuScene : StageModule
         assets.m_ParallaxLayers.Add(AddParallax(near, ButtonParallax));
         var start = new Node("Start", near) { LocalPosition = V(232, -226, -4) };
         var scaling = near.Add<ScaleWhenCentered>();
-        scaling.m_Anchor = content;
-        scaling.m_Shown = start;
+        scaling.Anchor = content;
+        scaling.Shown = start;
         var halo = Ui.Sprite(start, "Halo", "Halo", 0, 0, 1);
         halo.Node.LocalScale = new(1.42f);
         item.m_StartGameButton = Ui.Button<CarouselButton>(start, "StartGameButton", "Play", 0, 0, 0, InterfaceAtlas.Buttons, 132, TouchPriority.Interface2);
@@ -169,9 +169,9 @@ sealed class MainMenuScene : StageModule
 
         var lockNode = item.m_LockVisual = new Node("Lock", start) { LocalPosition = V(0, 20, -3) };
         var progress = Ui.Sprite(lockNode, "Ring", "Ring0", 0, 0, 0, MenuAtlas.Path).Node.Add<EmberProgress>();
-        (progress.m_Item, progress.m_Glow) = (item, Ui.Sprite(lockNode, "Glow", "Halo", 0, 0, 1).Node);
-        AddPulse(progress.m_Glow, 1.46f, 1.56f);
-        Ui.Sprite(lockNode, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path).Node.Add<HideOthersWhileActive>().m_HiddenRenderer =
+        (progress.Item, progress.Glow) = (item, Ui.Sprite(lockNode, "Glow", "Halo", 0, 0, 1).Node);
+        AddPulse(progress.Glow, 1.46f, 1.56f);
+        Ui.Sprite(lockNode, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path).Node.Add<HideOthersWhileActive>().HiddenRenderer =
             item.m_StartGameButton.Node.Get<MeshRenderer>();
         var price = item.m_EmberPriceObject = new Node("Price", lockNode) { LocalPosition = V(0, -100, -13) };   // in front of the focus ring
         Ui.Sprite(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
@@ -181,7 +181,7 @@ sealed class MainMenuScene : StageModule
         ForwardTouch.Make(tag, item.m_StartGameButton);
         item.m_ParticlesOnUnlock = ParticleBursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);
         item.m_UnlockSFX = Sounds.Effect("Menu_Unlock");
-        lockNode.Add<HideOthersWhileActive>().m_Others = [halo.Node];
+        lockNode.Add<HideOthersWhileActive>().Others = [halo.Node];
         item.m_UnlockSequence = UnlockSequenceBuilder.Make(lockNode, price, front, horse);
     }
 
@@ -262,7 +262,7 @@ sealed class MainMenuScene : StageModule
         var pulse = new Node("Pulse", anchors);
         Ripples.Make(pulse, 190, 1, 1.5f);
         it.m_PulseHint = pulse.Add<PulseTapHint>();
-        root.Add<HideFairyBehindMoreGames>().m_Guide = it;
+        root.Add<HideFairyBehindMoreGames>().Guide = it;
         it.m_LoopAroundStable = new Node("Loop", anchors).Add<BezierPath>();
         it.m_LoopAroundStable._points = [V(392, 166, -90), V(250, 420, -90), V(-250, 420, -90), V(-330, 120, -90), V(-400, -140, -90),
             V(-120, -260, -90), V(120, -200, -90),

@@ -7,9 +7,9 @@ sealed class MenuCamera : Component
 {
     static readonly Vector3 ParkedPosition = V(0, 0, -3000);
 
-    [Stored] public Vector3 m_SunDirection = V(-0.5f, 0.75f, -0.6f);
-    [Stored] public Color m_SunLight, m_AmbientLight, m_SkyLight, m_RimLight, m_FogColor;
-    [Stored] public float m_FogDensity = 0.010f;
+    [Stored] public Vector3 SunDirection = V(-0.5f, 0.75f, -0.6f);
+    [Stored] public Color SunLight, AmbientLight, SkyLight, RimLight, FogColor;
+    [Stored] public float FogDensity = 0.010f;
 
     public static Camera Make(Node root, Vector3 position, Vector3 target, float fov)
     {
@@ -29,12 +29,12 @@ sealed class MenuCamera : Component
     public static MenuCamera AddLighting(Camera camera, int sunColor, float sunIntensity, int ambientColor, float ambientIntensity, int fogColor, float fogDensity)
     {
         var it = camera.Node.Add<MenuCamera>();
-        it.m_SunLight = ToColor(Hex(sunColor) * sunIntensity);
-        it.m_AmbientLight = ToColor(Hex(ambientColor) * ambientIntensity);
-        it.m_FogColor = ToColor(Hex(fogColor));
-        it.m_FogDensity = fogDensity;
-        it.m_SkyLight = ToColor(Hex(0xA8D8F0) * 0.25f);
-        it.m_RimLight = ToColor(Hex(0xFFE0A8) * 0.8f);
+        it.SunLight = ToColor(Hex(sunColor) * sunIntensity);
+        it.AmbientLight = ToColor(Hex(ambientColor) * ambientIntensity);
+        it.FogColor = ToColor(Hex(fogColor));
+        it.FogDensity = fogDensity;
+        it.SkyLight = ToColor(Hex(0xA8D8F0) * 0.25f);
+        it.RimLight = ToColor(Hex(0xFFE0A8) * 0.8f);
         return it;
     }
 
@@ -62,11 +62,11 @@ sealed class MenuCamera : Component
     {
         SceneEnvironment.HasFog = true;
         SceneEnvironment.FogIsLinear = false;
-        SceneEnvironment.FogDensity = m_FogDensity;
-        SceneEnvironment.FogColor = m_FogColor;
-        (SceneEnvironment.SunDirection, SceneEnvironment.SunLight, SceneEnvironment.AmbientLight) = (Vector3.Normalize(m_SunDirection), m_SunLight, m_AmbientLight);
-        SceneEnvironment.SkyLight = m_SkyLight;
-        SceneEnvironment.RimLight = m_RimLight;
+        SceneEnvironment.FogDensity = FogDensity;
+        SceneEnvironment.FogColor = FogColor;
+        (SceneEnvironment.SunDirection, SceneEnvironment.SunLight, SceneEnvironment.AmbientLight) = (Vector3.Normalize(SunDirection), SunLight, AmbientLight);
+        SceneEnvironment.SkyLight = SkyLight;
+        SceneEnvironment.RimLight = RimLight;
         SceneEnvironment.Wetness = 0;
         SceneEnvironment.Snow = 0;
     }

@@ -30,12 +30,12 @@ sealed class CarouselHorseLayout : Component
 {
     const float NeighborOffset = 598, NoseLength = 100, MinSpacing = 0.68f, MaxSpacing = 0.95f;
 
-    [Stored] public MainMenuCharacterBehaviour m_Horse = null!;
+    [Stored] public MainMenuCharacterBehaviour Horse = null!;
 
     protected override void OnLateFrame()
     {
         float halfWidth = Host.Width * 384f / Host.ViewportHeight, spacing = Math.Clamp((halfWidth - NoseLength) / NeighborOffset, MinSpacing, MaxSpacing);
-        m_Horse.CameraDependentScaleFactor = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR / spacing;
+        Horse.CameraDependentScaleFactor = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR / spacing;
         float side = Math.Clamp(Node.Position.X / (Glade.Spacing * spacing), -1, 1);
         Node.Angles = V(0, 206 + (side < 0 ? 88 : 42) * side, 0);              // neighbors show their side; from the front a horse looks like a post
     }
@@ -91,13 +91,13 @@ sealed class ScaleWhenCentered : Component
 {
     const float Near = 60, Far = 330;
 
-    [Stored] public Node m_Anchor = null!, m_Shown = null!;
+    [Stored] public Node Anchor = null!, Shown = null!;
 
     protected override void OnLateFrame()
     {
-        float size = MenuState.IsMoreGamesOpen ? 0 : SmoothStep(Far, Near, MathF.Abs(m_Anchor.Position.X));
-        m_Shown.Active = size > 0.01f;
-        m_Shown.LocalScale = new(MathF.Max(size, 0.01f));
+        float size = MenuState.IsMoreGamesOpen ? 0 : SmoothStep(Far, Near, MathF.Abs(Anchor.Position.X));
+        Shown.Active = size > 0.01f;
+        Shown.LocalScale = new(MathF.Max(size, 0.01f));
     }
 }
 
@@ -119,15 +119,15 @@ sealed class HideBehindMoreGames : Component
 /// <summary>Hides the fairy and her pulsing ring behind the page with other games. Other pages hide her themselves.</summary>
 sealed class HideFairyBehindMoreGames : Component
 {
-    [Stored] public MainMenuFairyGuideBehaviour m_Guide = null!;
+    [Stored] public MainMenuFairyGuideBehaviour Guide = null!;
     bool isHidden;
 
     protected override void OnFrame()
     {
         if (MenuState.IsMoreGamesOpen == isHidden) return;
         isHidden = !isHidden;
-        m_Guide.m_PulseHint!.Node.Active = !isHidden;
-        if (m_Guide.FairyGuide is not { } fairy || FlowManager.Current?.CurrentView is not MainMenuView) return;
+        Guide.m_PulseHint!.Node.Active = !isHidden;
+        if (Guide.FairyGuide is not { } fairy || FlowManager.Current?.CurrentView is not MainMenuView) return;
         fairy.EnableBody(!isHidden);
         fairy.ParticlesActive = !isHidden;
     }
@@ -138,14 +138,14 @@ sealed class LowerWhenCentered : Component
 {
     const float Near = 40, Far = 300, RaisedHeight = 290, Speed = 3;
 
-    [Stored] public Node m_Anchor = null!;
+    [Stored] public Node Anchor = null!;
     float coveredRatio;
 
     protected override void OnLateFrame()
     {
         bool isCovered = MenuState.IsCovered;
         coveredRatio = Math.Clamp(coveredRatio + (isCovered ? Speed : -Speed) * Time.Delta, 0, 1);
-        float height = RaisedHeight * MathF.Max(SmoothStep(0, 1, coveredRatio), SmoothStep(Near, Far, MathF.Abs(m_Anchor.Position.X)));
+        float height = RaisedHeight * MathF.Max(SmoothStep(0, 1, coveredRatio), SmoothStep(Near, Far, MathF.Abs(Anchor.Position.X)));
         if (Node.LocalPosition.Y != height) Node.LocalPosition = V(0, height, 0);
     }
 }
@@ -162,16 +162,16 @@ sealed class HideDuringTrophyHint : Component
 
 sealed class HideOthersWhileActive : Component
 {
-    [Stored] public List<Node> m_Others = [];
-    [Stored] public Renderer? m_HiddenRenderer;                     // hidden only, so that its button still takes touches
+    [Stored] public List<Node> Others = [];
+    [Stored] public Renderer? HiddenRenderer;                       // hidden only, so that its button still takes touches
 
     protected override void OnEnabled() => Show(false);
     protected override void OnDisabled() => Show(true);
 
     void Show(bool isShown)
     {
-        m_HiddenRenderer?.Enabled = isShown;
-        foreach (var it in m_Others)
+        HiddenRenderer?.Enabled = isShown;
+        foreach (var it in Others)
             it?.Active = isShown;
     }
 }
@@ -181,17 +181,17 @@ sealed class EmberProgress : Component
 {
     const int StepCount = 10;
 
-    [Stored] public LockableCarouselScrollDataItem m_Item = null!;
-    [Stored] public Node m_Glow = null!;
+    [Stored] public LockableCarouselScrollDataItem Item = null!;
+    [Stored] public Node Glow = null!;
     int shownStep = -1;
 
     protected override void OnFrame()
     {
-        int step = !m_Item.IsLocked ? StepCount : m_Item.EmberCost <= 0 ? 0
-            : Math.Min(StepCount, EmberManager.Instance.CurrentEmbers * StepCount / m_Item.EmberCost);
+        int step = !Item.IsLocked ? StepCount : Item.EmberCost <= 0 ? 0
+            : Math.Min(StepCount, EmberManager.Instance.CurrentEmbers * StepCount / Item.EmberCost);
         if (step == shownStep) return;
         shownStep = step;
-        m_Glow.Active = step == StepCount;
+        Glow.Active = step == StepCount;
         Node.Get<VorelSprite>()!.SwitchSprite("Ring" + step);
     }
 }

@@ -50,15 +50,15 @@ sealed class StoreScene : StageModule
             buy.m_AdjustVisuals = MainMenuScene.Price(tag, 0);
             buy.m_EmberText = tag.Find<WorldText>(includeInactive: true)!;
             var hint = buy.Node.Add<StoreAffordabilityHint>();
-            hint.m_Button = buy;
-            hint.m_Halo = halo.Node;
+            hint.Button = buy;
+            hint.Halo = halo.Node;
 
             view.m_CloseButton = Ui.CornerButton(root, "CloseButton", "Close", -12);
             view.m_EmberUIController = Ui.Embers(root, -12);
             PayoffUi.AddTouchFeedback(view.m_EmberUIController);
-            hint.m_Counter = view.m_EmberUIController.Node;
+            hint.Counter = view.m_EmberUIController.Node;
             new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view, buy];
-            hint.m_CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
+            hint.CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
             view.m_PurchaseJingle = Sounds.Music("VlM_Jingle_Purchase");
             Ui.Finish(root);
         });
@@ -74,9 +74,9 @@ sealed class StoreScene : StageModule
             string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse.Asset));
         TouchFeedback.Make(root, coin.Node.LocalPosition + V(0, 0, -3), 130, coin.Node, "Stable_EmberTap_2");
         var preview = root.Add<HorsePreview>();
-        preview.m_Horse = horse.Id;
-        preview.m_Picture = picture;
-        preview.m_Petting = Petting.Make(root, V(0, 0, -6), Width, Height, TouchPriority.Interface3, swallowsTouches: true);
+        preview.Horse = horse.Id;
+        preview.Picture = picture;
+        preview.Petting = Petting.Make(root, V(0, 0, -6), Width, Height, TouchPriority.Interface3, swallowsTouches: true);
         UiEffects.OutlinedText(Ui.LocalizedLabel(root, "Name", string.Format(StableScoreboard.LOCALIZATION_KEY_CHARACTER_NAME, horse.Id), 164, 280, 320,
             50, 28, 0xFFFFFF, z: -3).Node);
         Ui.Finish(root);
@@ -87,33 +87,33 @@ sealed class StoreScene : StageModule
 /// <summary>Glows if there are enough embers. If not, it is gray, a tap shakes it and the counter, and the close button glows: no urging.</summary>
 sealed class StoreAffordabilityHint : Component
 {
-    [Stored] public StoreEmberButton m_Button = null!;
-    [Stored] public Node m_Halo = null!, m_Counter = null!, m_CloseHalo = null!;
+    [Stored] public StoreEmberButton Button = null!;
+    [Stored] public Node Halo = null!, Counter = null!, CloseHalo = null!;
 
     bool isGray;
     Tween? hop;
 
-    protected override void OnFirstFrame() => m_Button.m_BuyButton.ButtonFiredResponse += Shake;
+    protected override void OnFirstFrame() => Button.m_BuyButton.ButtonFiredResponse += Shake;
 
     protected override void OnFrame()
     {
-        m_CloseHalo.Active = isGray;
-        if (isGray == !m_Button.IsAffordable) return;
+        CloseHalo.Active = isGray;
+        if (isGray == !Button.IsAffordable) return;
         isGray = !isGray;
-        m_Halo.Active = !isGray;
-        var button = m_Button.m_BuyButton;
+        Halo.Active = !isGray;
+        var button = Button.m_BuyButton;
         (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = isGray ? ("HeartGrey", "HeartGrey") : ("Heart", "HeartDown");
         button.SwitchSprite(button.ButtonUpSpriteName);
     }
 
     void Shake()
     {
-        if (m_Button.IsAffordable || hop is { IsOver: false }) return;                    // a second punch would start from a distorted scale
-        Tween.Punch(m_Button.Node, V(12, 0, 0), 0.4f, scale: false);
-        hop = Tween.Punch(m_Counter, new(0.16f), 0.5f, scale: true, swings: 5);
+        if (Button.IsAffordable || hop is { IsOver: false }) return;                      // a second punch would start from a distorted scale
+        Tween.Punch(Button.Node, V(12, 0, 0), 0.4f, scale: false);
+        hop = Tween.Punch(Counter, new(0.16f), 0.5f, scale: true, swings: 5);
     }
 
-    protected override void OnDestroyed() => m_Button.m_BuyButton.ButtonFiredResponse -= Shake;
+    protected override void OnDestroyed() => Button.m_BuyButton.ButtonFiredResponse -= Shake;
 }
 
 /// <summary>Renders a horse that turns slightly to and fro while its picture is shown.</summary>
@@ -121,15 +121,15 @@ sealed class HorsePreview : Component
 {
     static readonly Vector3 studioPosition = V(4000, 0, 4000);
 
-    [Stored] public string m_Horse = "";
-    [Stored] public MeshRenderer m_Picture = null!;
-    [Stored] public Petting m_Petting = null!;
+    [Stored] public string Horse = "";
+    [Stored] public MeshRenderer Picture = null!;
+    [Stored] public Petting Petting = null!;
     Node? studio, horse;
     RenderTexture? renderTexture;
 
     protected override void OnFirstFrame()
     {
-        var breed = Herd.Get(m_Horse);
+        var breed = Herd.Get(Horse);
         studio = new Node("Studio") { Position = studioPosition };
         var camera = new Node("Camera", studio) { LocalPosition = V(0, 1.1f, -6.8f) }.Add<Camera>();
         camera.FieldOfView = 20;
@@ -145,19 +145,19 @@ sealed class HorsePreview : Component
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         data.Initialize(breed.Id);
         horse.Get<CharacterBehaviour>()!.Initialize(breed.Id, data);
-        m_Petting.m_HorseRoot = horse;
+        Petting.HorseRoot = horse;
         studio.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         // includes antlers and flames, and the nose when the horse turns to the side
         float height = (horse.FindTransform("Bip001 Head")?.Position.Y ?? 2) + 0.72f * breed.Stature.Size;
         float nose = (horse.FindTransform("Bip001 Jaw")?.Position.Z ?? studioPosition.Z + 1) - studioPosition.Z + 0.32f * breed.Stature.Size;
         camera.Node.LocalPosition = V(0.24f, height / 2 - 0.05f, -6.8f);
         camera.FieldOfView = 2 * MathF.Atan(MathF.Max(MathF.Max(height * 0.57f, 1.36f), nose * 1.1f - 0.1f) / 6.8f) * 180 / MathF.PI;
-        m_Picture.SharedMaterial!.Texture = renderTexture;
+        Picture.SharedMaterial!.Texture = renderTexture;
     }
 
     protected override void OnLateFrame()
     {
-        m_Picture.SharedMaterial!.Set("_RayAngle", Time.Now * 0.5f);
+        Picture.SharedMaterial!.Set("_RayAngle", Time.Now * 0.5f);
         horse?.LocalAngles = V(0, 132 + 16 * MathF.Sin(Time.Now * 0.5f), 0);
     }
 

@@ -8,16 +8,16 @@ sealed class TouchFeedback : TapListener
 {
     const float HopTime = 0.5f, SwingTime = 2.6f;
 
-    [Stored] public Node m_HopNode = null!;
-    [Stored] public FairyGuideBehaviour? m_Fairy;
-    [Stored] public FairyGuideContext? m_Guide;                     // where she has no FairyGuideBehaviour
-    [Stored] public Particles m_Sparks = null!;
-    [Stored] public Sound? m_Sound;
-    [Stored] public bool m_Swings;                                  // swings from its hook instead of hopping
-    [Stored] public float m_Strength = 0.3f;
-    [Stored] public bool m_ReleasesDrag;                            // a finger that drags on from here goes to what lies behind
+    [Stored] public Node HopNode = null!;
+    [Stored] public FairyGuideBehaviour? FairyBehaviour;
+    [Stored] public FairyGuideContext? Guide;                       // where she has no FairyGuideBehaviour
+    [Stored] public Particles Sparks = null!;
+    [Stored] public Sound? Sound;
+    [Stored] public bool Swings;                                    // swings from its hook instead of hopping
+    [Stored] public float Strength = 0.3f;
+    [Stored] public bool ReleasesDrag;                              // a finger that drags on from here goes to what lies behind
     /// <summary>At Lowest it does not claim the touch: what lies below or behind gets it too.</summary>
-    [Stored] public TouchPriority m_Priority = TouchPriority.Interface3;
+    [Stored] public TouchPriority Priority = TouchPriority.Interface3;
     Tween? hop;
     float swingProgress = 1;                                        // 1: it hangs still
 
@@ -28,16 +28,16 @@ sealed class TouchFeedback : TapListener
         var node = new Node("Answer", parent) { LocalPosition = position };
         node.Add<BoxCollider>().Size = V(size, size, 1);
         var it = node.Add<TouchFeedback>();
-        it.m_HopNode = hopNode;
-        it.m_Sound = Sounds.Effect(sound);
-        it.m_Sparks = Sparkles.Burst(node, "Sparks", "Star", 0xFFE06A, 0xFFFFFF, 14, 20, 230);
+        it.HopNode = hopNode;
+        it.Sound = Sounds.Effect(sound);
+        it.Sparks = Sparkles.Burst(node, "Sparks", "Star", 0xFFE06A, 0xFFFFFF, 14, 20, 230);
         return it;
     }
 
     protected override void OnFirstFrame()
     {
-        RegisterTouch(m_Priority, ClaimsTouch);
-        if (m_ReleasesDrag) TouchManager.Instance.OnTouchMoved += OnTouchMoved;
+        RegisterTouch(Priority, ClaimsTouch);
+        if (ReleasesDrag) TouchManager.Instance.OnTouchMoved += OnTouchMoved;
     }
 
     protected override void OnDestroyed()
@@ -60,9 +60,9 @@ sealed class TouchFeedback : TapListener
         return handler.ClaimedTouches.Remove(touch.FingerId);
     }
 
-    bool ClaimsTouch => m_Priority != TouchPriority.Lowest;
-    FairyGuide? Fairy => m_Guide is { Exists: true } ? m_Guide.FairyGuide : m_Fairy is { Exists: true } ? m_Fairy.FairyGuide : null;
-    Node? Target => m_Guide is null && m_Fairy is null ? m_HopNode : Fairy?.m_Body;
+    bool ClaimsTouch => Priority != TouchPriority.Lowest;
+    FairyGuide? Fairy => Guide is { Exists: true } ? Guide.FairyGuide : FairyBehaviour is { Exists: true } ? FairyBehaviour.FairyGuide : null;
+    Node? Target => Guide is null && FairyBehaviour is null ? HopNode : Fairy?.m_Body;
 
     protected override void OnLateFrame()
     {
@@ -73,18 +73,18 @@ sealed class TouchFeedback : TapListener
     {
         if (swingProgress >= 1) return;
         swingProgress = MathF.Min(1, swingProgress + Engine.Time.Delta / SwingTime);
-        m_HopNode.LocalAngles = V(0, 0, 13 * (1 - swingProgress) * (1 - swingProgress) * MathF.Sin(swingProgress * 3 * MathF.Tau));
+        HopNode.LocalAngles = V(0, 0, 13 * (1 - swingProgress) * (1 - swingProgress) * MathF.Sin(swingProgress * 3 * MathF.Tau));
     }
 
     public override bool OnTapped(TouchEvent touch)
     {
         if (Target is not { ActiveInTree: true } target) return false;
-        m_Sparks.Play();
-        AudioManager.Instance.PlayUISFX(m_Sound);
+        Sparks.Play();
+        AudioManager.Instance.PlayUISFX(Sound);
         Triggered?.Invoke();
-        if (m_Swings) swingProgress = 0;
+        if (Swings) swingProgress = 0;
         // a second punch would start from a distorted scale
-        else if (hop is null or { IsOver: true }) hop = Tween.Punch(target, target.LocalScale * m_Strength, HopTime, scale: true, swings: 4);
+        else if (hop is null or { IsOver: true }) hop = Tween.Punch(target, target.LocalScale * Strength, HopTime, scale: true, swings: 4);
         return ClaimsTouch;
     }
 }

@@ -13,16 +13,16 @@ sealed class TrophyBannerIcon : TapListener
     public const string SpritePrefix = "Sign_";
     public const float TouchSlop = 0.06f;                            // of the viewport's height; a finger that goes further scrolls the list
 
-    [Stored] public TrophyBannerBase m_Banner = null!;
-    [Stored] public VorelSprite m_Icon = null!;
-    [Stored] public List<Sound> m_Sounds = [];
+    [Stored] public TrophyBannerBase Banner = null!;
+    [Stored] public VorelSprite Icon = null!;
+    [Stored] public List<Sound> Sounds = [];
     static int nextSound;                                            // shared, so that consecutive touches sound different
     TrophySystem.Trophy? shownTrophy;
     TouchEvent? activeTouch;
 
     protected override void OnFirstFrame()
     {
-        if (m_Sounds.Count == 0) return;
+        if (Sounds.Count == 0) return;
         RegisterTouch(TouchPriority.Interface2, swallowsTouches: false);                   // the same finger may scroll the list
         TouchManager.Instance.OnTouchEnded += OnTouchEnded;
     }
@@ -38,8 +38,8 @@ sealed class TrophyBannerIcon : TapListener
         if (activeTouch is not { } firstTouch || firstTouch.FingerId != touch.FingerId) return;
         activeTouch = null;
         if (!Input.IsIntended || Vector2.Distance(firstTouch.Position, touch.Position) >= TouchSlop * Host.ViewportHeight) return;
-        if (m_Banner.Trophy.IsEarned) Node.FindUp<ScrollableView>()?.StopInertia();        // or the medal's place on the shelf would scroll away
-        if (m_Banner is not MenuTrophyBanner { m_CollectButton: { IsEnabled: true, Node.ActiveInTree: true } collectButton }) return;
+        if (Banner.Trophy.IsEarned) Node.FindUp<ScrollableView>()?.StopInertia();          // or the medal's place on the shelf would scroll away
+        if (Banner is not MenuTrophyBanner { m_CollectButton: { IsEnabled: true, Node.ActiveInTree: true } collectButton }) return;
         collectButton.CancelButton();                                // it may get the same touch and would fire again
         collectButton.OnButtonFire();
     }
@@ -47,22 +47,22 @@ sealed class TrophyBannerIcon : TapListener
     // During a ride one strip shows many trophies.
     protected override void OnFrame()
     {
-        if (m_Banner.Trophy is not { } trophy || trophy == shownTrophy) return;
+        if (Banner.Trophy is not { } trophy || trophy == shownTrophy) return;
         shownTrophy = trophy;
-        m_Icon.SwitchSprite(SpritePrefix + TrophyIcons.NameFor(trophy.Id));
+        Icon.SwitchSprite(SpritePrefix + TrophyIcons.NameFor(trophy.Id));
     }
 
     public override bool OnTapped(TouchEvent touch)
     {
         if (!ListButton.IsVisibleAt(Node, touch.Position)) return false;
         activeTouch = touch;
-        var medal = m_Banner.m_TierIcon.Node;
+        var medal = Banner.m_TierIcon.Node;
         Tween.KillAll(medal);
-        Tween.KillAll(m_Icon.Node);
-        (medal.LocalAngles, m_Icon.Node.LocalScale) = (default, Vector3.One);
+        Tween.KillAll(Icon.Node);
+        (medal.LocalAngles, Icon.Node.LocalScale) = (default, Vector3.One);
         Tween.Rotate(medal, V(0, 360, 0), 0.6f).With(Ease.OutQuad).OnComplete(() => medal.LocalAngles = default);
-        Tween.Punch(m_Icon.Node, new(0.35f), 0.6f, scale: true, swings: 3);
-        AudioManager.Instance.PlaySFX(m_Sounds[nextSound++ % m_Sounds.Count]);
+        Tween.Punch(Icon.Node, new(0.35f), 0.6f, scale: true, swings: 3);
+        AudioManager.Instance.PlaySFX(Sounds[nextSound++ % Sounds.Count]);
         return false;
     }
 }
@@ -82,9 +82,9 @@ sealed class MedalShelf : TrophyShelf
 {
     const float Width = 748, RowSpacing = 54, FlightTime = 0.8f;
 
-    [Stored] public List<VorelSprite> m_Medals = [], m_Icons = [];
-    [Stored] public Particles m_Stars = null!;
-    [Stored] public Sound? m_LandSFX;
+    [Stored] public List<VorelSprite> Medals = [], Icons = [];
+    [Stored] public Particles Stars = null!;
+    [Stored] public Sound? LandSFX;
 
     public static MedalShelf Make(Node content)
     {
@@ -100,18 +100,18 @@ sealed class MedalShelf : TrophyShelf
             var icon = Ui.Sprite(root, "Sign", TrophyBannerIcon.SpritePrefix + "RIDE", x, y + 5, -0.7f, MenuAtlas.Path);
             medal.Node.LocalScale = icon.Node.LocalScale = new(spacing / 102);
             icon.MeshRenderer.Enabled = false;
-            it.m_Medals.Add(medal);
-            it.m_Icons.Add(icon);
+            it.Medals.Add(medal);
+            it.Icons.Add(icon);
         }
-        it.m_Stars = Sparkles.Burst(root, "Stars", "Star", 0xFFB21A, 0xFFF2A0, 14, 26, 210, 1.2f);
-        it.m_LandSFX = Sounds.Effect("Menu_Medal");
+        it.Stars = Sparkles.Burst(root, "Stars", "Star", 0xFFB21A, 0xFFF2A0, 14, 26, 210, 1.2f);
+        it.LandSFX = Sounds.Effect("Menu_Medal");
         return it;
     }
 
     protected override void Put(TrophySystem.Trophy trophy, int index, Vector3? from)
     {
-        if (index >= m_Medals.Count) return;
-        var (medal, icon) = (m_Medals[index], m_Icons[index]);
+        if (index >= Medals.Count) return;
+        var (medal, icon) = (Medals[index], Icons[index]);
         medal.SwitchSprite(string.Format(PayoffTrophyBanner.MENU_ICON_NAME, trophy.Tier.ToString().EnumToAssetName()));
         icon.SwitchSprite(TrophyBannerIcon.SpritePrefix + TrophyIcons.NameFor(trophy.Id));
         icon.MeshRenderer.Enabled = true;
@@ -130,9 +130,9 @@ sealed class MedalShelf : TrophyShelf
 
     void Land(Node medal)
     {
-        AudioManager.Instance.PlaySFX(m_LandSFX);
-        m_Stars.Node.Position = medal.Position with { Z = m_Stars.Node.Position.Z };
-        m_Stars.Play();
+        AudioManager.Instance.PlaySFX(LandSFX);
+        Stars.Node.Position = medal.Position with { Z = Stars.Node.Position.Z };
+        Stars.Play();
         Tween.Punch(medal, new(0.16f), 0.6f, scale: true, swings: 3);
     }
 }

@@ -22,8 +22,8 @@ static class TrophyNotice
         it.m_TierIcon = Ui.Sprite(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);
         it.m_TierIcon.Node.LocalScale = new(0.84f);
         var icon = root.Add<TrophyBannerIcon>();
-        icon.m_Banner = it;
-        icon.m_Icon = Ui.Sprite(root, "Sign", TrophyBannerIcon.SpritePrefix + "RIDE", -92, 5.5f, -0.7f, MenuAtlas.NoticePath);
+        icon.Banner = it;
+        icon.Icon = Ui.Sprite(root, "Sign", TrophyBannerIcon.SpritePrefix + "RIDE", -92, 5.5f, -0.7f, MenuAtlas.NoticePath);
         it.m_Title = Ui.Label(root, "Title", "", 26, 0, 158, 56, 23, 0xFFF8E4, isMultiline: true);
         return it;
     }

@@ -47,7 +47,7 @@ sealed class TrophyScene : StageModule
             view.m_TotalTrophyCounter = Ui.Label(title, "Total", "", 24, 318, 130, 44, 26, 0xFFFAEC, z: -1);
             UiEffects.OutlinedText(view.m_TotalTrophyCounter.Node, 0x7A3A1E);
             view.m_MainMenuButton = Ui.CornerButton(ui, "MainMenuButton", "Home");
-            HomeButtonHint.Make(view.m_MainMenuButton).m_Trophies = view;
+            HomeButtonHint.Make(view.m_MainMenuButton).Trophies = view;
             view.m_EmberUI = Ui.Embers(ui);
             view.m_EmberUI.m_PlayEmberTallySFX = true;
             AddFairy(view, root);
@@ -67,7 +67,7 @@ sealed class TrophyScene : StageModule
         var anchor = new Node("Fairy", root) { LocalPosition = V(1070, 120, -90) };
         view.m_FairyGuide = anchor.Add<FairyGuideBehaviour>();
         view.m_FairyGuidOffsetX = V(142, -6, -50);                                        // beside the strip, not in front of it
-        TouchFeedback.Make(root, default, 150, anchor, "Fairy_Clap").m_Fairy = view.m_FairyGuide;
+        TouchFeedback.Make(root, default, 150, anchor, "Fairy_Clap").FairyBehaviour = view.m_FairyGuide;
         var blocker = new Node("Rest", root) { LocalPosition = V(0, 0, -35), Active = false };
         blocker.Add<BoxCollider>().Size = V(3000, 1000, 1);
         view.m_Touchblocker = blocker.Add<TouchBlocker>();
@@ -97,6 +97,7 @@ sealed class TrophyScene : StageModule
         var scrollBar = bar.Add<TrophyScrollBar>();
         scrollBar.m_Scroller = list;
         scrollBar.m_TouchPriority = TouchPriority.Interface5;
+        scrollBar.m_HandleMultiTouches = true;                       // a thumb may rest on the edge of the screen
     }
 
     static Node Banner()
@@ -110,8 +111,8 @@ sealed class TrophyScene : StageModule
         var medal = new Node("Prize", content) { LocalPosition = V(-330, 3, 0), LocalScale = V(0.9f, 0.9f, 1) };   // its ribbons end before the edge
         it.m_TierIcon = Ui.Sprite(medal, "Medal", "MedallionBronze", 0, 0, -0.5f, MenuAtlas.Path);
         var icon = content.Add<TrophyBannerIcon>();
-        (icon.m_Banner, icon.m_Sounds) = (it, Sounds.All("Stable_EmberTap"));
-        icon.m_Icon = Ui.Sprite(medal, "Sign", TrophyBannerIcon.SpritePrefix + "RIDE", 0, 12, -0.7f, MenuAtlas.Path);
+        (icon.Banner, icon.Sounds) = (it, Sounds.All("Stable_EmberTap"));
+        icon.Icon = Ui.Sprite(medal, "Sign", TrophyBannerIcon.SpritePrefix + "RIDE", 0, 12, -0.7f, MenuAtlas.Path);
         content.Add<BoxCollider>().Size = V(MenuAtlas.StripWidth, MenuAtlas.StripHeight - 20, 1);
         it.m_Title = Ui.Label(content, "Title", "", -262, 30, 440, 40, 21, 0x5A2E28);
         it.m_Title.Node.Get<WorldText>()!.Alignment = Alignment.Left;

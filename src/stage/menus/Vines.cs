@@ -11,7 +11,7 @@ sealed class Vines : StageModule
     const float RadiusX = 188, RadiusY = 118;
     static readonly Vector3 studioPosition = V(0, -20000, 0);       // where the flowers are rendered
 
-    static Vector3 PointAt(float t)
+    internal static Vector3 PointAt(float t)
     {
         var (sin, cos) = MathF.SinCos(MathF.PI * (0.965f - 0.93f * t));
         return V(cos * RadiusX, -22 + sin * RadiusY, 0);
@@ -93,7 +93,7 @@ sealed class Vines : StageModule
         root.Add<VorelAnimator>();
         var inner = new Node(VorelAnimator.RootName, root);
         Part("Tige", Calyx, Vector3.One);
-        var color = Mix(horse.MarkColor, horse.HairColor, 0.2f) * 1.12f;  // stronger than the crown behind
+        var color = horse.BlossomColor * Mix(horse.BlossomColor, Vector3.One, 0.5f);          // stronger than the crown behind
         for (int i = 0; i < PetalCount; i++) Part(petalNames[i], Petal, i % 2 == 0 ? color : color * 0.93f);
         Part("Heart", FlowerCenter, Vector3.One);
         return root;
@@ -113,7 +113,7 @@ sealed class Vines : StageModule
         var vine = root.Add<ProgressionVine>();
         var stem = new Node("Stem", root).Add<MeshRenderer>();
         (stem.Mesh, stem.SharedMaterial) = (Resources.LoadRequired<Mesh>(Stem), new Material(Shader.Find("Velmora/Vine")!));
-        stem.SharedMaterial.Set("_Glow", ToColor(Mix(horse.HairTipColor, Hex(0xFFF0A0), 0.5f)));
+        stem.SharedMaterial.Set("_Glow", ToColor(Hex(0xFFE04A)));
         vine.m_GlowTrail = stem.Node.Add<GlowTrail>();
         vine.m_GlowTrail.m_VineRenderer = stem;
         for (int i = 0; i < 14; i++)
@@ -133,6 +133,10 @@ sealed class Vines : StageModule
             vine.m_Flowers[i].Mesh = Mesh.Quad;
             vine.m_GlowTrail.m_VineRatios.Add(t);
         }
+        var light = new Node("Light", root) { LocalScale = V(64, 64, 1) }.Add<MeshRenderer>();
+        (light.Mesh, light.SharedMaterial, light.Enabled) = (Mesh.Quad, Ripples.GlowMaterial("Textures/Sparks/Puff"), false);
+        light.SharedMaterial.Tint = ToColor(Hex(0xFFCC66), 0.8f);
+        light.Node.Add<VineLight>().Trail = vine.m_GlowTrail;
         vine.m_PayoffSFX = Sounds.Effect("Menu_VinePayoff");
         vine.m_FlowerParticles = ParticleBursts.Make(new Node("Sparks", root) { LocalPosition = V(0, 0, -6) }, 0xFFE8A0, 22, 200);
         AddFlowerCamera(root, horse);
@@ -145,7 +149,7 @@ sealed class Vines : StageModule
         var node = new Node("Film", root);
         var it = node.Add<ProgressionVineRenderer>();
         var studio = new Node("Studio", node);
-        studio.Add<FixedWorldPosition>().m_Position = studioPosition + V(Array.IndexOf(Herd.All, horse) * 1000, 0, 0);
+        studio.Add<FixedWorldPosition>().Position = studioPosition + V(Array.IndexOf(Herd.All, horse) * 1000, 0, 0);
         var template = Resources.LoadRequired<Node>(string.Format(ProgressionVine.FLOWER_PATH, horse.Asset))!;
         Node AddFlower(int i)
         {
@@ -169,17 +173,32 @@ sealed class Vines : StageModule
     }
 }
 
+/// <summary>Shines where the light runs along the vine, in front of the flowers that hide the stem.</summary>
+sealed class VineLight : Component
+{
+    [Stored] public GlowTrail Trail = null!;
+    MeshRenderer glow = null!;
+
+    protected override void OnCreated() => glow = Node.Get<MeshRenderer>()!;
+
+    protected override void OnFrame()
+    {
+        glow.Enabled = Trail.IsRunning;
+        if (glow.Enabled) Node.LocalPosition = Vines.PointAt(Trail.Ratio) + V(0, 0, -4);
+    }
+}
+
 /// <summary>Keeps scenery that only its own camera sees in place while its parent moves.</summary>
 sealed class FixedWorldPosition : Component
 {
-    [Stored] public Vector3 m_Position;
+    [Stored] public Vector3 Position;
 
     protected override void OnCreated() => ResetTransform();
     protected override void OnLateFrame() => ResetTransform();
 
     void ResetTransform()
     {
-        Node.Position = m_Position;
+        Node.Position = Position;
         Node.Rotation = Quaternion.Identity;
         var world = Node.WorldScale;
         if (MathF.Abs(world.X - 1) > 0.001f) Node.LocalScale /= world;

@@ -35,6 +35,12 @@ sealed class SettingsPage : StageModule
         });
     }
 
+    // A heading has no background of its own: it darkens that of its section as much as other rows darken theirs.
+    static StateColors HeadingColors => new()
+    {
+        Normal = default, Focused = default, Disabled = default, Hovered = new(1, 1, 1, 0.04f), Pressed = new(1, 1, 1, 0.2f)
+    };
+
     static void Build()
     {
         var root = new Node("Settings");
@@ -135,13 +141,13 @@ sealed class SettingsPage : StageModule
     {
         AddSection<SettingsSection>(rows, id, out var row);
         var effect = AddButton(row, icon, key).Node.Add<T>();
-        if (effect is OpenUrlButtonEffect link) link._urlType = page;
+        if (effect is OpenUrlButtonEffect link) (link._urlType, link._useNativeWebView) = (page, true);
     }
 
     static Node AddAgeRating(Node rows)
     {
         var row = CanvasUi.Box(rows, $"Row{rows.Children.Length:00}", 0, 0, Width, RowHeight);
-        AddButton(row, "grown", "SETTINGS_AGE_RATING_LABEL").Node.Add<ESRBButtonEffect>();
+        AddButton(row, "grown", "SETTINGS_AGE_RATING_LABEL").Node.Add<ESRBButtonEffect>()._useNativeWebView = true;
         return row;
     }
 
@@ -149,7 +155,7 @@ sealed class SettingsPage : StageModule
     {
         var graphic = CanvasUi.IconRow(row, "Button", icon, "", 0, 0, Width, RowHeight);
         SetLabel(graphic.Node, key);
-        var button = graphic.Node.Add<VUIButton>();
+        var button = CanvasUi.AddControl<VUIButton>(graphic.Node);
         button.StateGraphic = graphic;
         return button;
     }
@@ -165,11 +171,12 @@ sealed class SettingsPage : StageModule
         background.Node.Add<PreferredSize>().IgnoresLayout = true;
 
         var head = CanvasUi.IconRow(row, "Toggle", icon, "", 0, 0, Width, RowHeight);
-        head.Color = new(1, 1, 1, 0);
+        head.Color = new(0, 0, 0);
         SetLabel(head.Node, key);
-        section._toggle = head.Node.Add<VUIToggleButton>();
+        section._toggle = CanvasUi.AddControl<VUIToggleButton>(head.Node);
         section._toggle.StateGraphic = head;
         section._toggle.DefaultStyleMask = 0;
+        section._toggle.Colors = HeadingColors;
         var indicator = section._stateIndicator = head.Node.Add<SpriteSwapper>();
         indicator._image = CanvasUi.Image(head.Node, "Sign", "Closed", Width / 2 - 58, color: Styles.Quiet);
         indicator._sprites = [CanvasUi.Sprite("Closed"), CanvasUi.Sprite("Open")];
@@ -253,6 +260,7 @@ sealed class ScrollIntoView : Component
     void Scroll()
     {
         if (Node.FindUp<VUIScrollRect>() is not { Content.Rect: { } page } scroll) return;
+        Layout.Rebuild(scroll.Content!);                            // after long frames the last step is not yet laid out
         Vector3[] content = page.Corners(), window = scroll.Node.Rect!.Corners(), row = Row.Rect!.Corners();
         float scrollRange = content[2].Y - content[0].Y - (window[2].Y - window[0].Y);
         if (scrollRange <= 0) return;

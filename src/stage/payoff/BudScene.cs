@@ -20,7 +20,7 @@ sealed class BudScene : StageModule
             var content = view.m_AssetAnchor = new Node("AssetAnchor", root);              // fades out at the end
             view.m_BlurRenderer = PopupBackdrop.Quad(content, "Soft", PopupBackdrop.BackdropZ);
             view.m_BlurRenderer.Node.Add<StretchingBackdrop>();
-            view.m_BlurRenderer.Node.Add<CoveredWorldCulling>().m_ScreenshotRenderers = [view.m_BlurRenderer];
+            view.m_BlurRenderer.Node.Add<CoveredWorldCulling>().ScreenshotRenderers = [view.m_BlurRenderer];
             var rays = new Node("GodRays", content) { LocalPosition = FlowerPosition + V(0, 0, 40), LocalScale = V(1.15f, 1.15f, 1) };
             PayoffUi.AddRays(rays);
             var light = new Node("Light", content) { LocalPosition = FlowerPosition + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
@@ -38,8 +38,8 @@ sealed class BudScene : StageModule
             view.m_DroneSunny = Sounds.Effect("Payoff_DroneSunny");
             var fairy = view.m_FairyGuide = new Node("FairyGuide", root) { LocalPosition = V(0, 0, -60) }.Add<BudBloomFairyGuideBehaviour>();
             var appearance = fairy.Node.Add<FairyAppearance>();
-            appearance.m_Size = 0.55f;
-            appearance.m_Glows = false;
+            appearance.Size = 0.55f;
+            appearance.Glows = false;
             fairy.m_OffscreenAnchor = new Node("FairyOutside", root) { LocalPosition = V(900, 300, -60) };
             TouchSparkles.Make(root, TouchPriority.Lowest);
             Ui.Finish(root);
@@ -52,7 +52,7 @@ sealed class BudScene : StageModule
         var it = root.Add<ProgressionBranch>();
         var branchFlowers = root.Add<BranchFlowers>();
         Ui.Sprite(root, "Vine", "Vine", 60, -262, 0, PayoffAtlas.Path);
-        var bud = branchFlowers.m_Bud = new Node("Bud", root) { LocalPosition = FlowerPosition + V(0, -10, -1) };
+        var bud = branchFlowers.Bud = new Node("Bud", root) { LocalPosition = FlowerPosition + V(0, -10, -1) };
         Ui.Sprite(bud, "Petals", "BudPetals", atlas: PayoffAtlas.Path).Color = ToColor(Mix(horse.BlossomColor, Vector3.One, 0.2f));
         Ui.Sprite(bud, "Sepals", "BudSepals", z: -0.1f, atlas: PayoffAtlas.Path);
         var node = new Node("Flowers", root) { LocalPosition = FlowerPosition };
@@ -62,16 +62,16 @@ sealed class BudScene : StageModule
             it.m_FairyGuideOffsets.Add(V(316, 36, -60));
             var bundle = new Node("Bundle" + i, root) { LocalPosition = FlowerPosition + V(0, 0, -2) };
             it.m_BundleTransforms.Add(bundle);
-            branchFlowers.m_Blooms.Add(Bloom(bundle, horse));
+            branchFlowers.Blooms.Add(Bloom(bundle, horse));
 
             float x = 60 - 220 + i * 40, y = -262 - PayoffAtlas.VineHeight(x - 60) + 2;
-            branchFlowers.m_VineBuds.Add(Ui.Sprite(root, "Closed" + i, "Bud", x, y + 8, -0.5f, PayoffAtlas.Path).Node);
+            branchFlowers.VineBuds.Add(Ui.Sprite(root, "Closed" + i, "Bud", x, y + 8, -0.5f, PayoffAtlas.Path).Node);
             var open = Ui.Sprite(root, "Open" + i, "Small", x, y, -1 - i * 0.01f, PayoffAtlas.Path);
             open.Color = ToColor(Mix(horse.MarkColor, Vector3.One, 0.25f));
             open.Node.LocalScale = V(0.74f, 0.74f, 1);
-            branchFlowers.m_OpenFlowers.Add(open.Node);
+            branchFlowers.OpenFlowers.Add(open.Node);
         }
-        branchFlowers.m_Bundles = [.. it.m_BundleTransforms];
+        branchFlowers.Bundles = [.. it.m_BundleTransforms];
         it.m_FlowerParticles = UiEffects.Burst(node, 0xFFC4DE, 0xFFFFF0, 36, 34, 420);
         it.m_FlowerParticles.PlaysAtStart = false;
         it.m_StartPosition = new Node("PetalStart", root) { LocalPosition = V(620, 420, -20) };
@@ -109,26 +109,26 @@ sealed class BranchFlowers : Component
 {
     const float OpenFlowerScale = 0.74f, SwellingTime = 2.4f, BudHidingScale = 0.7f;        // from BudHidingScale on, the flower covers its bud
 
-    [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_VineBuds = [], m_OpenFlowers = [];
-    [Stored] public Node m_Bud = null!;
+    [Stored] public List<Node> Bundles = [], Blooms = [], VineBuds = [], OpenFlowers = [];
+    [Stored] public Node Bud = null!;
 
     int newest = -1;
     float swellProgress;
 
     protected override void OnFrame()
     {
-        for (int i = 0; i < m_Bundles.Count; i++)
+        for (int i = 0; i < Bundles.Count; i++)
         {
-            bool isOpen = m_Bundles[i].Active;
-            float size = m_Bundles[i].LocalScale.X;
+            bool isOpen = Bundles[i].Active;
+            float size = Bundles[i].LocalScale.X;
             if (isOpen && size < 0.99f) newest = i;
-            (m_OpenFlowers[i].Active, m_VineBuds[i].Active, m_Blooms[i].Active) = (isOpen, !isOpen, i == newest);
-            if (i == newest) m_OpenFlowers[i].LocalScale = V(OpenFlowerScale * 1.4f * size, OpenFlowerScale * 1.4f * size, 1);
+            (OpenFlowers[i].Active, VineBuds[i].Active, Blooms[i].Active) = (isOpen, !isOpen, i == newest);
+            if (i == newest) OpenFlowers[i].LocalScale = V(OpenFlowerScale * 1.4f * size, OpenFlowerScale * 1.4f * size, 1);
         }
-        float opened = newest < 0 ? 0 : m_Bundles[newest].LocalScale.X / BudHidingScale;
-        m_Bud.Active = opened < 1;
+        float opened = newest < 0 ? 0 : Bundles[newest].LocalScale.X / BudHidingScale;
+        Bud.Active = opened < 1;
         if (opened < 0.1f) Swell();
-        else m_Bud.LocalScale = new(1.2f * (1 - opened));
+        else Bud.LocalScale = new(1.2f * (1 - opened));
     }
 
     // The bud grows and trembles before it opens.
@@ -136,6 +136,6 @@ sealed class BranchFlowers : Component
     {
         swellProgress = MathF.Min(swellProgress + Time.Delta / SwellingTime, 1);
         float size = 0.85f + 0.35f * swellProgress * swellProgress, push = 0.06f * swellProgress * MathF.Sin(Time.Now * 11);
-        (m_Bud.LocalScale, m_Bud.LocalAngles) = (V(size * (1 + push), size * (1 - push), 1), V(0, 0, 5 * swellProgress * MathF.Sin(Time.Now * 7)));
+        (Bud.LocalScale, Bud.LocalAngles) = (V(size * (1 + push), size * (1 - push), 1), V(0, 0, 5 * swellProgress * MathF.Sin(Time.Now * 7)));
     }
 }

@@ -70,7 +70,8 @@ sealed class DoubleEmbersScene : StageModule
         PayoffUi.AddTouchBlocker(panel, 660, 660, 130);                                     // covers the flower above it too
         UiEffects.OutlinedText(Ui.LocalizedLabel(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 280, 50, 28, 0xFFFFFF, z: -2).Node);
         view.m_GodRayRoot = new Node("GodRays", panel) { LocalPosition = V(0, 66, -0.5f) };
-        Ui.Sprite(view.m_GodRayRoot, "Rays", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.62f, 0.62f, 1);
+        var rays = Ui.Sprite(view.m_GodRayRoot, "Rays", "Rays", atlas: RideAtlas.Path);
+        (rays.Node.LocalScale, rays.Color) = (V(0.8f, 0.8f, 1), ToColor(Hex(0xFFB040)));       // darker than the paper
 
         view.m_EmberSprite = Ui.Sprite(panel, "EmberSprite", "Orb", -146, 66, -2, PayoffAtlas.Path);
         view.m_EmberNumberText = UiEffects.OutlinedText(Ui.Label(view.m_EmberSprite.Node, "EmberNumberText", "30", 116, 0, 150, 90, 56, 0xFFFFFF).Node);
@@ -83,7 +84,8 @@ sealed class DoubleEmbersScene : StageModule
         view.m_Pulse.m_MaxScale = 1.08f;
         view.m_Pulse.m_Speed = 4;
         view.m_Pulse.m_HandlePauseManager = false;
-        view.m_ExplosionParticles = UiEffects.Burst(view.m_MultiplierTextAnchor, 0xFFC83C, 0xFFFFE8, 30, 24, 320);
+        view.m_ExplosionParticles = UiEffects.Burst(view.m_MultiplierTextAnchor, 0xFF8A1A, 0xFFC62E, 40, 34, 560);     // darker than the paper, too
+        view.m_ExplosionParticles.Node.LocalPosition += multiplier.LocalPosition;
 
         TouchFeedback.Make(view.m_EmberSprite.Node, V(60, 0, -1), 190, view.m_EmberSprite.Node, "Stable_EmberTap_1").Node.Get<BoxCollider>()!.Size = V(190, 100, 1);
         TouchFeedback.Make(view.m_MultiplierTextAnchor, V(60, 0, -1), 100, view.m_MultiplierTextAnchor, "Stable_EmberTap_2");

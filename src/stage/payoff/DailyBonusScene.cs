@@ -34,9 +34,9 @@ sealed class DailyBonusScene : StageModule
             var fairyTouch = TouchFeedback.Make(root, default, 150, root, "Fairy_Clap");
             Ui.Finish(root);
             view.m_Fairy = PayoffUi.Fairy(root);
-            view.m_Fairy?.Node.Add<FairyAppearance>().m_Size = 1.8f;
+            view.m_Fairy?.Node.Add<FairyAppearance>().Size = 1.8f;
             view.m_Fairy?.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;             // mirrored, so this points at the gift
-            fairyTouch.m_Guide = view.m_Fairy;
+            fairyTouch.Guide = view.m_Fairy;
             PayoffUi.AddFairyCamera(root);
         });
     }
@@ -61,7 +61,7 @@ sealed class DailyBonusScene : StageModule
         var hitArea = box.Add<BoxCollider>();                                              // larger: children also tap the bow, label, or ad icon
         (hitArea.Center, hitArea.Size) = (V(0, -20, 0), V(380, 470, 40));
         var button = box.Add<DailyBonusRewardButton>();
-        it.m_GodRayAnchor.Get<FollowLeader>()!.m_Leader = box;
+        it.m_GodRayAnchor.Get<FollowLeader>()!.Leader = box;
         it.m_RewardButton = button;
         button._touchPriority = TouchPriority.Interface2;
         button.IsDefault = type == DailyBonusReward.eRewardButtonType.REGULAR;
@@ -81,7 +81,7 @@ sealed class DailyBonusScene : StageModule
         model.Node.Add<IdleHop>();
         var lid = new Node("Lid", model.Node).Add<MeshRenderer>();
         (lid.Mesh, lid.SharedMaterial) = (Resources.LoadRequired<Mesh>(shape + Lid), model.SharedMaterial);
-        lid.Node.Add<OpenLid>().m_Box = box;
+        lid.Node.Add<OpenLid>().Box = box;
 
         var title = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -20) };
         Ui.Sprite(title, "Ember", "EmberOrb", -180, 0, 0, RideAtlas.Path);
@@ -104,8 +104,8 @@ sealed class DailyBonusScene : StageModule
         emberEffect.m_ExplosionParticles = UiEffects.Burst(effects, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
         var embers = emberEffect.m_EmberParticles = UiEffects.Burst(effects, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
         embers.Lifetime = ParticleValue.Between(0.9f, 1.4f);
-        (embers.Duration, embers.MaxParticles) = (1.7f, 160);
-        embers.Bursts = [.. Enumerable.Range(0, 9).Select(i => (i * 0.2f, 10, 14))];           // lasts as long as the jingle
+        (embers.Duration, embers.MaxParticles) = (1.1f, 160);
+        embers.Bursts = [.. Enumerable.Range(0, 9).Select(i => (i * 0.12f, 10, 14))];          // the last ones arrive before the counter leaves
         embers.Gravity = 0;
         embers.SizeOverLifetime = null;
         embers.ColorOverLifetime = null;
@@ -163,12 +163,12 @@ sealed class DailyBonusScene : StageModule
 /// <summary>Keeps the rays behind the box on its way to the center, and shrinks them with it.</summary>
 sealed class FollowLeader : Component
 {
-    [Stored] public Node m_Leader = null!;
+    [Stored] public Node Leader = null!;
 
     protected override void OnLateFrame()
     {
-        Node.LocalPosition = Node.LocalPosition with { X = m_Leader.LocalPosition.X };
-        Node.LocalScale = new(MathF.Min(1, m_Leader.LocalScale.X));
+        Node.LocalPosition = Node.LocalPosition with { X = Leader.LocalPosition.X };
+        Node.LocalScale = new(MathF.Min(1, Leader.LocalScale.X));
     }
 }
 
@@ -193,13 +193,13 @@ sealed class OpenLid : Component
 {
     const float OpenScale = 0.2f, LiftHeight = 1.1f, Tilt = 30;
 
-    [Stored] public Node m_Box = null!;
+    [Stored] public Node Box = null!;
 
     float openness;
 
     protected override void OnFrame()
     {
-        Vector3 size = m_Box.LocalScale;                             // a bounce only stretches one axis, so the smallest one counts
+        Vector3 size = Box.LocalScale;                               // a bounce only stretches one axis, so the smallest one counts
         openness = MathF.Max(openness, Math.Clamp((MathF.Min(size.X, MathF.Min(size.Y, size.Z)) - 1) / OpenScale, 0, 1));
         float lift = openness * openness;
         (Node.LocalPosition, Node.LocalAngles) = (V(0, lift * LiftHeight, 0), V(lift * Tilt, 0, 0));

@@ -19,7 +19,7 @@ sealed class FailedScene : StageModule
         view.m_WellDoneTitleText = Title(panel, "WellDoneTitleText", "WELL_DONE");
         view.m_HighscoreTitleText = Title(panel, "HighscoreTitleText", "NEW_HIGH_SCORE");
         var portrait = HorsePortrait.Make(panel, -196, -20, 92);
-        portrait.m_Petting = Petting.Make(panel, V(-196, -20, -4), 184, 184, ButtonPriority, swallowsTouches: true);
+        portrait.Petting = Petting.Make(panel, V(-196, -20, -4), 184, 184, ButtonPriority, swallowsTouches: true);
         var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 130, 70, 48, 0xFFF2A0, z: -3).Node;
         view.m_HighscoreNumberText = UiEffects.OutlinedText(number);
         Ui.Sprite(number, "Petal", "Small", -88, 4, 0, PayoffAtlas.Path).Color = ToColor(Hex(0xFF6FAE));
@@ -36,13 +36,15 @@ sealed class FailedScene : StageModule
         view.m_PetalParticles = PayoffUi.PetalRain(root, 16, false);
         view.m_HighScoreJingle = Sounds.Music("VlM_Jingle_HighScore");
 
-        view.m_OffscreenTransform = new Node("FairyOutside", root) { LocalPosition = V(900, 260, -30) };
+        view.m_OffscreenTransform = new Node("FairyOutside", root) { LocalPosition = V(600, 130, -30) };
+        Ui.AnchorTo(view.m_OffscreenTransform, Edge.Right);
         view.m_IdleTransform = new Node("FairyPlace", root) { LocalPosition = V(400, 60, -30) };
         var voices = new Node("Voices", root).Add<GameSceneVoiceoverEventHandler>();
         voices.SubjectsList = [view, view.m_Notification];
         Ui.Finish(root);
         view.m_Fairy = PayoffUi.Fairy(root);
-        view.m_Fairy?.Node.Add<FairyAppearance>().m_Size = 1.8f;
+        view.m_Fairy?.Node.Add<FairyAppearance>().Size = 1.8f;
+        view.m_Fairy?.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;                 // at the new record
         PayoffUi.AddFairyCamera(root);
     });
 

@@ -8,8 +8,8 @@ sealed class HorsePortrait : Component
     const int TextureSize = 320;
     static int instanceCount;
 
-    [Stored] public MeshRenderer m_Window = null!;
-    [Stored] public Petting? m_Petting;
+    [Stored] public MeshRenderer Window = null!;
+    [Stored] public Petting? Petting;
 
     RenderTexture[] targets = [];
     Texture? firstCapture;
@@ -23,7 +23,7 @@ sealed class HorsePortrait : Component
     {
         var node = new Node("Horse", parent) { LocalPosition = V(x, y, z) };
         var it = node.Add<HorsePortrait>();
-        it.m_Window = PayoffUi.ShaderQuad(node, "Window", "Velmora/Portrait", 2 * radius, 0);
+        it.Window = PayoffUi.ShaderQuad(node, "Window", "Velmora/Portrait", 2 * radius, 0);
         Ui.Sprite(node, "Ring", "PortraitRing", z: -0.5f, atlas: PayoffAtlas.Path).Node.LocalScale = V(radius / 97, radius / 97, 1);
         return it;
     }
@@ -39,7 +39,7 @@ sealed class HorsePortrait : Component
         var horse = Horse;
         if (Template is not { } template) return;
         studioRoot = new Node("Portrait") { Position = V(0, -4000 - 40 * (instanceCount++ % 8), 0) };  // out of view of all other cameras
-        m_Petting?.m_HorseRoot = studioRoot;
+        Petting?.HorseRoot = studioRoot;
         var model = Copy(template, studioRoot);
         if (model.Get<MainMenuCharacterBehaviour>() is { } menu)
         {
@@ -61,7 +61,7 @@ sealed class HorsePortrait : Component
         if (frameIndex == 0) firstCapture = PortraitStudio.Capture(camera, TextureSize);
         camera.Target = targets[frameIndex++ % targets.Length];
         PortraitStudio.Render(camera);
-        m_Window.Material.Texture = frameIndex < targets.Length ? firstCapture : targets[frameIndex % targets.Length];
+        Window.Material.Texture = frameIndex < targets.Length ? firstCapture : targets[frameIndex % targets.Length];
     }
 
     protected override void OnDestroyed()

@@ -12,15 +12,15 @@ sealed class PayoffSkipControl : Component
 {
     const float TapSkipDelay = 4.5f, SkipButtonDelay = 1.2f;
 
-    [Stored] public StoryModeSuccessPayoffContext m_Payoff = null!;
-    [Stored] public UIButton m_TapArea = null!, m_SkipButton = null!;
+    [Stored] public StoryModeSuccessPayoffContext Payoff = null!;
+    [Stored] public UIButton TapArea = null!, SkipButton = null!;
 
     State? state;
     float timeInState;
     bool isNew, isUnskippable;
     IButton? backButton;
 
-    protected override void OnCreated() => m_SkipButton.ButtonFiredResponse += m_Payoff.Skip;
+    protected override void OnCreated() => SkipButton.ButtonFiredResponse += Payoff.Skip;
 
     protected override void OnEnabled()
     {
@@ -32,33 +32,33 @@ sealed class PayoffSkipControl : Component
 
     protected override void OnFrame()
     {
-        if (!ReferenceEquals(state, m_Payoff.CurrentState)) OnStateChanged();
+        if (!ReferenceEquals(state, Payoff.CurrentState)) OnStateChanged();
         var view = FlowManager.Current?.CurrentView;
         timeInState += Time.Delta;
-        m_TapArea.IsEnabled = state switch
+        TapArea.IsEnabled = state switch
         {
             StoryModeSuccessPayoffRideEndState => timeInState > TapSkipDelay,
             StoryModeSuccessPayoffBudBloomState => view is BudBloomView { Branch.HasBloomed: true } && !isUnskippable,
             HorseProgressState => false,
             _ => true,
         };
-        m_SkipButton.Node.Active = timeInState > SkipButtonDelay && !isNew && state switch
+        SkipButton.Node.Active = timeInState > SkipButtonDelay && !isNew && state switch
         {
             StoryModeSuccessPayoffRideEndState => view is RideEndView,
-            StoryModeSuccessPayoffBudBloomState => m_TapArea.IsEnabled,              // not before the flower has opened
+            StoryModeSuccessPayoffBudBloomState => TapArea.IsEnabled,                // not before the flower has opened
             _ => false,                                                    // the menu has its own buttons to continue
         };
     }
 
     void OnStateChanged()
     {
-        (state, timeInState) = (m_Payoff.CurrentState, 0);
+        (state, timeInState) = (Payoff.CurrentState, 0);
         isNew = CustomAchievementManager.Instance.GetProgressionState() == 0;
-        isUnskippable = isNew || PendingMoments.Contains(eMoment.Feast, m_Payoff.CharacterId);
+        isUnskippable = isNew || PendingMoments.Contains(eMoment.Feast, Payoff.CharacterId);
     }
 
     void OnBack()
     {
-        if (m_SkipButton.Node.Active && FlowManager.Current?.CurrentView is { IsOnTop: true }) m_Payoff.Skip();
+        if (SkipButton.Node.Active && FlowManager.Current?.CurrentView is { IsOnTop: true }) Payoff.Skip();
     }
 }

@@ -59,7 +59,7 @@ sealed class PayoffTemplates : StageModule
         Ui.AnchorTo(skipButton.Node, Edge.Right);
         skipButton.Node.Active = false;
         var skipControl = tapArea.Add<PayoffSkipControl>();
-        (skipControl.m_Payoff, skipControl.m_TapArea, skipControl.m_SkipButton) = (payoff, payoff.m_SkipButton, skipButton);
+        (skipControl.Payoff, skipControl.TapArea, skipControl.SkipButton) = (payoff, payoff.m_SkipButton, skipButton);
         Ui.Finish(root);
         return root;
     }
@@ -71,7 +71,7 @@ sealed class PayoffTemplates : StageModule
         payoff.AddState<StoryModeFailDoubleEmberState>(Lost.DOUBLE_EMBERS_STATE);
         var popup = payoff.AddState<StoryModeFailPopupState>(Lost.POPUP_STATE);
         popup.m_Screenshot = popup.Node.Add<CameraScreenshot>();
-        popup.Node.Add<RideScreenshotCamera>().m_Screenshot = popup.m_Screenshot;
+        popup.Node.Add<RideScreenshotCamera>().Screenshot = popup.m_Screenshot;
         payoff.AddState<StoryModeFailPayoffResetState>(Lost.RESET_STATE);
         payoff.AddState<StoryModeFailPayoffEndState>(Lost.END_STATE);
         Ui.Finish(root);
@@ -82,11 +82,11 @@ sealed class PayoffTemplates : StageModule
 /// <summary>Takes the popup's backdrop from the road camera, which leaves out the HUD.</summary>
 sealed class RideScreenshotCamera : Component
 {
-    [Stored] public CameraScreenshot m_Screenshot = null!;
+    [Stored] public CameraScreenshot Screenshot = null!;
 
     protected override void OnCreated()
     {
         if (CameraManager.Current is { } cameras && cameras.RegisteredKeys.Contains("PerspectiveCamera"))
-            m_Screenshot.m_Camera = cameras["PerspectiveCamera"];
+            Screenshot.m_Camera = cameras["PerspectiveCamera"];
     }
 }

@@ -54,7 +54,7 @@ static class PayoffUi
     {
         var it = TouchFeedback.Make(counter.Node, V(62, 0, -1), 170, counter.Node, "Stable_EmberTap_1");
         it.Node.Get<BoxCollider>()!.Size = V(170, 60, 1);
-        it.m_HopNode = it.Node;                                                     // not the counter, which hops when embers are short
+        it.HopNode = it.Node;                                                       // not the counter, which hops when embers are short
     }
 
     /// <summary>Declines the popup on a tap anywhere outside its panel. A finger that only passes by does not count.</summary>
@@ -177,14 +177,14 @@ sealed class FairyAppearance : Component
 {
     static readonly Vector3 PlayerPosition = V(0, 0, -3000);
 
-    [Stored] public float m_Size = 1;
-    [Stored] public bool m_Glows = true;
+    [Stored] public float Size = 1;
+    [Stored] public bool Glows = true;
 
     protected override void OnFrame()
     {
         if (Node.Find<FairyGuideContext>() is not { FairyGuide.m_Body: { } body } guide) return;
-        body.LocalScale = new(m_Size);
-        if (!m_Glows && guide.Node.Find<FairyGuideGlow>(includeInactive: true) is { } glow) glow.Node.Active = false;
+        body.LocalScale = new(Size);
+        if (!Glows && guide.Node.Find<FairyGuideGlow>(includeInactive: true) is { } glow) glow.Node.Active = false;
         guide.SetLookAt(new Node("Player", Node) { Position = PlayerPosition });
         Enabled = false;
     }
@@ -193,14 +193,14 @@ sealed class FairyAppearance : Component
 /// <summary>Forwards a tap on a picture to the button beside it, once the finger is lifted. A drag that only passes over it is ignored.</summary>
 sealed class ForwardTouch : Component
 {
-    [Stored] public UIButton m_Button = null!;
-    [Stored] public TouchFeedback m_Feedback = null!;
+    [Stored] public UIButton Button = null!;
+    [Stored] public TouchFeedback Feedback = null!;
 
     public static void Make(TouchFeedback feedback, UIButton button)
     {
-        feedback.m_ReleasesDrag = true;
+        feedback.ReleasesDrag = true;
         var it = feedback.Node.Add<ForwardTouch>();
-        (it.m_Feedback, it.m_Button) = (feedback, button);
+        (it.Feedback, it.Button) = (feedback, button);
     }
 
     protected override void OnFirstFrame() => TouchManager.Instance.OnTouchEnded += OnTouchEnded;
@@ -208,7 +208,7 @@ sealed class ForwardTouch : Component
 
     void OnTouchEnded(TouchEvent touch)
     {
-        if (Input.IsIntended && m_Feedback.HasClaimed(touch) && m_Button is { IsActive: true, IsEnabled: true }) m_Button.OnButtonFire();
+        if (Input.IsIntended && Feedback.HasClaimed(touch) && Button is { IsActive: true, IsEnabled: true }) Button.OnButtonFire();
     }
 }
 

@@ -18,9 +18,9 @@ sealed class RideEndScene : StageModule
         camera.Mask |= Layers.Mask("Fairy");
         var fit = camera.Node.Add<FitWidthCamera>();
         // wide enough to include the fairy
-        fit.m_HalfWidth = 3.2f;
-        fit.m_Distance = 6.2f;
-        fit.m_FieldOfView = 35.5f;
+        fit.HalfWidth = 3.2f;
+        fit.Distance = 6.2f;
+        fit.FieldOfView = 35.5f;
         MenuCamera.AddLighting(camera, 0xFFF0D2, 1.12f, 0x8A90D0, 0.62f, 0xD6E6F4, 0.012f);
 
         view.m_CharacterAnchor = new Node("Horse", root) { Rotation = Maths.FromEuler(0, HorseAngle, 0) * Quaternion.Inverse(Maths.FromEuler(-12, 149, 0)) };
@@ -30,7 +30,7 @@ sealed class RideEndScene : StageModule
 
         var fairy = PayoffUi.Fairy(root)!;
         view.m_Fairy = fairy;
-        fairy.Node.Add<FairyAppearance>().m_Glows = false;                          // daylight is bright enough
+        fairy.Node.Add<FairyAppearance>().Glows = false;                            // daylight is bright enough
         view.m_EmberPath = Path(root, "EmberPath", FairyPosition, FairyPosition + V(0.4f, 0.4f, 0), FairyPosition + V(0.4f, 0.8f, 0), FairyPosition + V(0, 1, 0));
         view.m_TrophyPath = Path(root, "TrophyPath", FairyPosition, FairyPosition + V(-0.4f, 0.4f, 0), FairyPosition + V(-0.4f, 0.8f, 0),
             FairyPosition + V(0, 1, 0));
@@ -72,6 +72,8 @@ sealed class RideEndScene : StageModule
         petals.EmissionRate = 46;
         petals.Lifetime = ParticleValue.Between(1.6f, 2.6f);
         petals.StartSize = ParticleValue.Between(0.10f, 0.20f);
+        // stronger than the blossoms behind
+        (petals.StartColorMin, petals.StartColorMax) = (new((0, ToColor(Hex(0xF84E9E)))), new((0, ToColor(Hex(0xFF90C8)))));
         petals.EmissionShape = Particles.Shape.Sphere;
         petals.Radius = 0.22f;
         petals.StartSpeed = 0.25f;

@@ -50,8 +50,8 @@ sealed class SmallTrophyBanner : StageModule
         it.m_Borders = [Ui.Sprite(root, "Edge", "Edge", z: -0.2f, atlas: Atlas)];
         it.m_TierIcon = Ui.Sprite(root, "Medal", "MedallionBronze", -168, -4, -0.5f, Atlas);
         var icon = root.Add<TrophyBannerIcon>();
-        (icon.m_Banner, icon.m_Sounds) = (it, Sounds.All("Stable_EmberTap"));
-        icon.m_Icon = Ui.Sprite(root, "Sign", TrophyBannerIcon.SpritePrefix + "RIDE", -168, -4, -0.7f, MenuAtlas.NoticePath);
+        (icon.Banner, icon.Sounds) = (it, Sounds.All("Stable_EmberTap"));
+        icon.Icon = Ui.Sprite(root, "Sign", TrophyBannerIcon.SpritePrefix + "RIDE", -168, -4, -0.7f, MenuAtlas.NoticePath);
         root.Add<BoxCollider>().Size = V(440, 92, 1);
         it.m_Title = Ui.Label(root, "Title", "", -24, 20, 214, 34, 17);
         it.m_RewardAnchor = new Node("Reward", root);

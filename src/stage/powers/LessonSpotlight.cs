@@ -7,25 +7,25 @@ sealed class LessonSpotlight : Component
 {
     const float Width = 2000, Height = 900, Bottom = -384, Margin = 60;
 
-    [Stored] public SegmentFTUXContext m_Lessons = null!;
-    [Stored] public Camera m_Camera = null!;
-    [Stored] public MeshRenderer m_Overlay = null!;
+    [Stored] public SegmentFTUXContext Lessons = null!;
+    [Stored] public Camera Camera = null!;
+    [Stored] public MeshRenderer Overlay = null!;
 
     public static Renderer Make(Node root, SegmentFTUXContext lessons, Camera camera)
     {
         var node = new Node("Dusk", root) { LocalPosition = V(0, 0, 380), LocalScale = V(Width, Height, 1) };
         var it = node.Add<LessonSpotlight>();
-        it.m_Lessons = lessons;
-        it.m_Camera = camera;
-        it.m_Overlay = Ui.Quad(node, "Velmora/Spotlight");
-        it.m_Overlay.SharedMaterial!.Tint = new(0.16f, 0.08f, 0.30f);
-        return it.m_Overlay;
+        it.Lessons = lessons;
+        it.Camera = camera;
+        it.Overlay = Ui.Quad(node, "Velmora/Spotlight");
+        it.Overlay.SharedMaterial!.Tint = new(0.16f, 0.08f, 0.30f);
+        return it.Overlay;
     }
 
     protected override void OnLateFrame()
     {
         var window = default(Vector4);
-        if (m_Lessons.Obstacle is { Exists: true } obstacle && CameraManager.Instance.GUICamera is { } guiCamera)
+        if (Lessons.Obstacle is { Exists: true } obstacle && CameraManager.Instance.GUICamera is { } guiCamera)
         {
             Bounds? bounds = null;
             foreach (var part in obstacle.FindAll<Renderer>())
@@ -39,8 +39,8 @@ sealed class LessonSpotlight : Component
             float x = (left.X + right.X) / 2, y = (right.Y + Bottom) / 2;
             window = new(0.5f + x / Width, 0.5f + y / Height, ((right.X - left.X) / 2 + Margin) * 1.25f / Width,
                 ((right.Y - Bottom) / 2 + Margin) * 1.25f / Height);
-            Vector3 ToGui(Vector3 position) => guiCamera.ScreenToWorld(m_Camera.WorldToScreen(position) with { Z = 0 });
+            Vector3 ToGui(Vector3 position) => guiCamera.ScreenToWorld(Camera.WorldToScreen(position) with { Z = 0 });
         }
-        m_Overlay.Material.Set("_Window", window);
+        Overlay.Material.Set("_Window", window);
     }
 }

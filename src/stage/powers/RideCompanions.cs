@@ -8,7 +8,8 @@ static class RideCompanions
     public static ExtraGuardianSpawner Make(Node scene)
     {
         var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
-        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -5, 0.35f), Companion(it.Node, "Right", 0, 4.6f, 0.65f));
+        it.Node.Add<PausableParticleSystem>().m_RefreshOnPause = true;
+        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -6, 0.35f), Companion(it.Node, "Right", 0, 2.6f, 0.65f));
         (it.m_BiomeTransition, it.m_SpawnSFX) = (Sounds.Effect("Ride_Companions"), Sounds.All("Ride_Neigh"));
         return it;
     }
@@ -30,7 +31,7 @@ static class RideCompanions
         var catchUp = it.m_Context.AddState<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
         // they start where the road begins, far behind
         catchUp.m_MaxSpeedMultiplier = 30;
-        catchUp.m_SpeedMultiplier = 1.3f;
+        catchUp.m_SpeedMultiplier = 1.1f;
         catchUp.m_DistanceToMain = gap;
         it.m_Context.AddState<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.4f;
         var takeOff = it.m_Context.AddState<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);

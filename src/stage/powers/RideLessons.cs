@@ -26,10 +26,10 @@ static class RideLessons
         hint.m_LoopTime = 2.3f;                               // enough for the hand to show the swipe once
         (hint.m_CenterOffset, hint.m_LengthScale) = (SwipeHint.SideOffset, SwipeHint.HalfLength / FTUXHint.HORIZONTAL_CENTER_BUFFER);
         var swipeHint = new Node("Gesture", hint.Node) { LocalPosition = V(0, 0, -90) }.Add<SwipeHint>();
-        (swipeHint.m_Hint, swipeHint.m_Lessons) = (hint, it);
+        (swipeHint.Hint, swipeHint.Lessons) = (hint, it);
         var shake = root.Add<HeadShake>();
-        (shake.m_Player, shake.m_Lessons) = (rider.Controller, it);
-        shake.m_Snort = Sounds.Effect("Horse_Snort");
+        (shake.Player, shake.Lessons) = (rider.Controller, it);
+        shake.Snort = Sounds.Effect("Horse_Snort");
 
         AddSwipeLesson(Lesson.LANE_CHANGE_RIGHT_TUTORIAL_STATE, "FTUX_RIGHT", Direction.RIGHT, Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE);
         AddSwipeLesson(Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE, "FTUX_LEFT", Direction.LEFT, Lesson.JUMP_TUTORIAL_FIRST_STATE);

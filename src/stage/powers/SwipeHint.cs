@@ -13,8 +13,8 @@ sealed class SwipeHint : Component
     const float HandDuration = 1.9f, SwipeDelay = 0.3f, SwipeTime = 1.1f, FairyWidth = 130, KeyY = -308;
     const int ArrowCount = 3;
 
-    [Stored] public FTUXHint m_Hint = null!;
-    [Stored] public SegmentFTUXContext m_Lessons = null!;
+    [Stored] public FTUXHint Hint = null!;
+    [Stored] public SegmentFTUXContext Lessons = null!;
 
     Node? hand, lookTarget;
     ButtonPrompt key = null!;
@@ -32,13 +32,13 @@ sealed class SwipeHint : Component
         if (SegmentFTUXContext.IsInFront != wasInFront)
         {
             wasInFront = !wasInFront;
-            if (m_Hint.FairyGuide is { } fairy)
+            if (Hint.FairyGuide is { } fairy)
             {
                 fairy.EnableBody(wasInFront);
                 fairy.ParticlesActive = wasInFront;
             }
         }
-        if (m_Hint.RequestedSwipe is { } requested && wasInFront)
+        if (Hint.RequestedSwipe is { } requested && wasInFront)
         {
             if (hand == null) Build();
             string currentDevice = Input.IsGamepadInUse ? ButtonPromptTextures.Stick : Input.IsFingerInUse ? ButtonPromptTextures.Button : ButtonPromptTextures.Key;
@@ -60,12 +60,12 @@ sealed class SwipeHint : Component
         trail = hand.Find<Particles>(true);
         // the fairy looks at the player, slightly turned toward where she flies
         lookTarget = new Node("Gaze", Node);
-        m_Hint.m_FairyGuide!.Node.Find<FairyGuideContext>()?.SetLookAt(lookTarget);
+        Hint.m_FairyGuide!.Node.Find<FairyGuideContext>()?.SetLookAt(lookTarget);
         for (int i = 0; i < ArrowCount; i++) arrows[i] = TexturedQuad("Arrow" + i, ButtonPromptTextures.Arrow, 50 + 12 * i);
         var face = TexturedQuad("Key", ButtonPromptTextures.PathOf(ButtonPromptTextures.Key, direction), ButtonPrompt.Size);
         key = face.Node.Add<ButtonPrompt>();
         key.Face = face;
-        key.Pressed = () => m_Lessons.PlayerController.SwipeDetector.NotifyObservers(direction);
+        key.Pressed = () => Lessons.PlayerController.SwipeDetector.NotifyObservers(direction);
         Node.SetLayer(Node.Layer, includeChildren: true);
     }
 
@@ -81,7 +81,7 @@ sealed class SwipeHint : Component
     {
         var swipeVector = direction switch { Direction.LEFT => -Vector3.UnitX, Direction.UP => Vector3.UnitY, Direction.DOWN => -Vector3.UnitY, _ => Vector3.UnitX };
         var center = V(direction == Direction.LEFT ? -SideOffset : SideOffset, 0, 0);
-        bool isFairyFlying = m_Hint.IsPlaying;
+        bool isFairyFlying = Hint.IsPlaying;
         ShowArrows(center, swipeVector, isFairyFlying);
 
         // the hand waits until the fairy is gone
@@ -110,7 +110,7 @@ sealed class SwipeHint : Component
         for (int i = 0; i < ArrowCount; i++)
         {
             var position = center + swipeVector * (i * 62 - 125);
-            bool isPassed = m_Hint.FairyGuide is { } fairy && Vector3.Dot(fairy.Node.Position - Node.ToWorld(position), swipeVector) > FairyWidth * 0.75f;
+            bool isPassed = Hint.FairyGuide is { } fairy && Vector3.Dot(fairy.Node.Position - Node.ToWorld(position), swipeVector) > FairyWidth * 0.75f;
             arrowAlphas[i] = Math.Clamp(arrowAlphas[i] + Time.RealDelta * (isFairyFlying && isPassed ? 7 : isFairyFlying ? -20 : -5), 0, 1);
             arrows[i].Node.LocalPosition = position;
             arrows[i].Node.LocalAngles = V(0, 0, turn);

@@ -34,9 +34,9 @@ sealed class HubButtonTemplates : StageModule
     {
         var root = new Node(name);
         root.Add<HideBehindMoreGames>();
-        var node = new Node("Place", root) { LocalPosition = V(X, Y, Z) };
+        var node = new Node("Place", root);
         Ui.AnchorTo(node, Edge.Left);
-        var slide = new Node("Slide", node) { LocalPosition = V(0, -SlideDistance, 0) };
+        var slide = new Node("Slide", node) { LocalPosition = V(X, Y, Z) };                   // the configured offset is a percentage of this
         var icon = new Node("Icon", slide) { LocalScale = V(Size, Size, 1) }.Add<MeshRenderer>();
         (icon.Mesh, icon.SharedMaterial) = (Mesh.Quad, MakeMaterial("Vorel Works/Hub Button", "MINT_Ico_256"));
         icon.SharedMaterial.Set("_MaskTex", Resources.LoadRequired<Texture>(HouseNetwork.TexturePath + "button_mask_128"));
@@ -55,7 +55,6 @@ sealed class HubButtonTemplates : StageModule
         var panel = button.m_VorelNetworkHubButtonUIPanel = Ui.SlidingPanel<VorelNetworkHubButtonUIPanel>(slide, V(0, -SlideDistance, 0), 0.3f);
         panel.m_VorelNetworkHubButton = button;
         panel.m_CustomSlideAxis = VorelNetworkHubButtonUIPanel.eSlideAxis.VERTICAL;
-        panel.IsHiddenAtStart = true;
         button.m_VorelNetworkHubButtonUIEffect = effect(slide, icon);
         Ui.Finish(root);
         return root;

@@ -38,7 +38,7 @@ sealed class LandingPage : StageModule
 
         var page = new Node("Page", root);
         PayoffUi.PetalRain(page, 3, playsAtStart: true, z: 20);
-        Petting.Make(page, V(-230, -90, 0), 340, 520, TouchPriority.Low2, swallowsTouches: true).m_HorseRoot = node;
+        Petting.Make(page, V(-230, -90, 0), 340, 520, TouchPriority.Low2, swallowsTouches: true).HorseRoot = node;
         TouchSparkles.Make(page, TouchPriority.Lowest);
         PayoffUi.Halo(new("Glow", page) { LocalPosition = V(270, -190, 0), LocalScale = V(2.1f, 2.1f, 0.5f) });
         Ui.ActionButton(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 270, -190, -1, size: 192);
@@ -68,7 +68,7 @@ sealed class LandingPage : StageModule
     {
         var node = new Node("Place", root);
         var camera = MenuCamera.Make(node, V(0, 1.55f, -7.6f), V(0, 2.15f, 0), 34.4f);
-        MenuCamera.AddLighting(camera, 0xFFF2D8, 1.28f, 0x8078C4, 0.66f, 0xE4EEF6, 0.012f).m_SunDirection = V(-0.35f, 0.6f, -0.9f);
+        MenuCamera.AddLighting(camera, 0xFFF2D8, 1.28f, 0x8078C4, 0.66f, 0xE4EEF6, 0.012f).SunDirection = V(-0.35f, 0.6f, -0.9f);
         camera.Sky!.Set("_Top", ToColor(Hex(0x6FA8F0)));
         camera.Sky!.Set("_Middle", ToColor(Hex(0xF4C8E0)));
         camera.Sky!.Set("_Horizon", ToColor(Hex(0xFFE6C0)));

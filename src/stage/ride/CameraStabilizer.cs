@@ -13,9 +13,9 @@ sealed class CameraStabilizer : Component
     const float BottomMargin = 0.05f;            // below the hooves, as a share of half the screen
     const float HindHoofDistance = 0.4f, TailDrop = 1.1f;  // from the saddle to the hind hooves, and to the tail, which hangs lower on a climb
 
-    [Stored] public PlayerController m_Player = null!;
-    [Stored] public WidescreenBars? m_Bars;
-    [Stored] public Camera m_Camera = null!;
+    [Stored] public PlayerController Player = null!;
+    [Stored] public WidescreenBars? Bars;
+    [Stored] public Camera Camera = null!;
 
     Quaternion firstRotation = Quaternion.Identity, secondRotation = Quaternion.Identity;
     Vector3 lastPosition, firstOffset, secondOffset;
@@ -26,14 +26,14 @@ sealed class CameraStabilizer : Component
     protected override void OnLateFrame()
     {
         // a fall in the side view is shown from there until the screen is dark: on its way back behind the rider the camera would pass through the companions
-        if (isSideView && m_Player.IsRespawning)
+        if (isSideView && Player.IsRespawning)
         {
             (Node.Position, Node.Rotation) = (lastPosition, secondRotation);
             return;
         }
-        Vector3 rider = m_Player.MovementAnchorPosition, offset = Node.Parent!.Position - rider;
-        if (isSideView != m_Player.IsSideMode) (sideBlend, firstOffset, secondOffset) = (1, offset, offset);
-        isSideView = m_Player.IsSideMode;
+        Vector3 rider = Player.MovementAnchorPosition, offset = Node.Parent!.Position - rider;
+        if (isSideView != Player.IsSideMode) (sideBlend, firstOffset, secondOffset) = (1, offset, offset);
+        isSideView = Player.IsSideMode;
         var targetRotation = TiltToHooves(Node.Parent!.Rotation, Node.Parent.Position);
         if (Vector3.Dot(Vector3.Transform(Vector3.UnitZ, targetRotation), Vector3.Transform(Vector3.UnitZ, secondRotation)) < CutThreshold)
             firstRotation = secondRotation = targetRotation;
@@ -51,12 +51,12 @@ sealed class CameraStabilizer : Component
     // Does not follow a rider who falls into a gap.
     Quaternion TiltToHooves(Quaternion view, Vector3 eye)
     {
-        if (m_Player.IsRespawning) return view;
-        Vector3 hooves = m_Player.MovementAnchorPosition - m_Player.MovementAnchor.Forward * HindHoofDistance;
+        if (Player.IsRespawning) return view;
+        Vector3 hooves = Player.MovementAnchorPosition - Player.MovementAnchor.Forward * HindHoofDistance;
         if (FrameUpdateVariables.PathPoints.Count > 0) hooves.Y = MathF.Max(hooves.Y, FrameUpdateVariables.FindPathPointAtDepth(hooves.Z).Y);
-        hooves.Y -= TailDrop * MathF.Max(0, m_Player.m_InclineAnchor.Forward.Y);
+        hooves.Y -= TailDrop * MathF.Max(0, Player.m_InclineAnchor.Forward.Y);
         Vector3 offset = Vector3.Transform(hooves - eye, Quaternion.Conjugate(view));
-        float visibleHeight = 1 - 2 * (m_Bars?.CoveredHeightRatio ?? 0), edge = (visibleHeight - BottomMargin) * MathF.Tan(m_Camera.FieldOfView * MathF.PI / 360);
+        float visibleHeight = 1 - 2 * (Bars?.CoveredHeightRatio ?? 0), edge = (visibleHeight - BottomMargin) * MathF.Tan(Camera.FieldOfView * MathF.PI / 360);
         pullBack = offset.Z * (1 / visibleHeight - 1);
         float missing = MathF.Atan2(-offset.Y, offset.Z + pullBack) - MathF.Atan(edge);
         return missing > 0 ? view * Quaternion.CreateFromAxisAngle(Vector3.UnitX, missing) : view;
@@ -65,7 +65,7 @@ sealed class CameraStabilizer : Component
     // How far the camera stands above the position that follows the rider; negative during a jump.
     float HeightOffset(Vector3 eye)
     {
-        float jumpHeight = m_Player.IsJumping ? MathF.Min(m_Player.Node.Position.Y - m_Player.StartHeight, m_Player.CurrentHeightAboveGround) : 0;
+        float jumpHeight = Player.IsJumping ? MathF.Min(Player.Node.Position.Y - Player.StartHeight, Player.CurrentHeightAboveGround) : 0;
         jumpLag = Maths.Towards(jumpLag, JumpLagRatio * MathF.Max(0, jumpHeight), JumpLagSpeed * Time.Delta);
         float missing = FrameUpdateVariables.PathPoints.Count > 0 ? FrameUpdateVariables.FindPathPointAtDepth(eye.Z).Y + Clearance - (eye.Y - jumpLag) : 0;
         climbOffset = MathF.Max(missing, climbOffset * MathF.Exp(-SinkRate * Time.Delta));

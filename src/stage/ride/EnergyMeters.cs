@@ -15,8 +15,8 @@ static class EnergyMeters
         var face = new Node("Face", root) { LocalPosition = V(Width / 2 + 18, 0, -2) };
         Ui.Sprite(face, "Ring", "FaceRing", atlas: RideAtlas.Path);
         var snapshot = face.Add<HorseFaceSnapshot>();
-        snapshot.m_Player = player;
-        snapshot.m_Quad = PayoffUi.ShaderQuad(face, "Window", "Velmora/Portrait", 2 * RideAtlas.FaceRadius, -0.5f);
+        snapshot.Player = player;
+        snapshot.Quad = PayoffUi.ShaderQuad(face, "Window", "Velmora/Portrait", 2 * RideAtlas.FaceRadius, -0.5f);
         it.m_ShineElement = Ui.Sprite(root, "Shine", "Shine", -Width / 2, 0, -1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_ShineStart = new("ShineStart", root) { LocalPosition = V(-Width / 2, 0, -1) };
         it.m_ShineEnd = new("ShineEnd", root) { LocalPosition = V(Width / 2, 0, -1) };
@@ -35,7 +35,10 @@ static class EnergyMeters
     {
         var root = new Node("LowMeter", parent) { LocalPosition = V(x, y, 40) };
         var it = root.Add<LowEnergyHappinessMeter>();
-        it.m_RedOutline = Ui.Sprite(root, "Outline", "EnergyGlow", 0, 0, 1, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
+        var glow = Ui.Sprite(root, "Outline", "EnergyGlow", 0, 0, 1, RideAtlas.Path);
+        it.m_RedOutline = glow.Node.GetOrAdd<MeshRenderer>();
+        it.m_PulsingTransparencyObjects = [new() { m_Color = new(1, 1, 1), m_Sprite = glow, TransparencyLerpRanges = new(0.3f, 1) }];
+        glow.Alpha = 0.65f;                                       // as the pulse begins
         it.m_MaxMeterAsset = Ui.Sprite(root, "Full", "EnergyFull", 0, 0, 0, RideAtlas.Path).Node;
         Ui.Sprite(root, "Back", "EnergyEmpty", 0, 0, 0.5f, RideAtlas.Path);
         var fill = Ui.Quad(new("Fill", root) { LocalPosition = V(0, 0, 0), LocalScale = V(Width - 20, Height - 16, 1) }, "Velmora/Filled Bar");

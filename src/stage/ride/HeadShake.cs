@@ -8,21 +8,21 @@ sealed class HeadShake : Component
 {
     const float Duration = 1.2f, Swings = 3, MaxAngle = 0.8f;           // radians
 
-    [Stored] public PlayerController m_Player = null!;
-    [Stored] public SegmentFTUXContext m_Lessons = null!;
-    [Stored] public Sound? m_Snort;
+    [Stored] public PlayerController Player = null!;
+    [Stored] public SegmentFTUXContext Lessons = null!;
+    [Stored] public Sound? Snort;
 
     float elapsed = Duration;
     Node? neck;
     Quaternion animatedRotation, appliedRotation;
 
-    protected override void OnFirstFrame() => m_Lessons.SwipeRejected += Begin;
+    protected override void OnFirstFrame() => Lessons.SwipeRejected += Begin;
 
     void Begin()
     {
-        if (elapsed < Duration || m_Player.Behaviour is not { } horse) return;
+        if (elapsed < Duration || Player.Behaviour is not { } horse) return;
         (elapsed, neck) = (0, horse.Node.FindTransform("Bip001 Neck"));
-        if (m_Snort != null) AudioManager.Current?.PlaySFX(m_Snort);
+        if (Snort != null) AudioManager.Current?.PlaySFX(Snort);
     }
 
     // Runs after the bones are posed. Those of a resting horse are not posed again in each frame.

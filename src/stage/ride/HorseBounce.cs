@@ -14,7 +14,7 @@ sealed class HorseBounce : Component
     const float PitchPerSpeed = 0.035f, MaxPitch = 0.34f, SmoothingRate = 16;  // radians for each unit per second; radians; per second
     const float YawPerSpeed = 0.035f, MaxYaw = 0.3f;
 
-    [Stored] public Particles? m_Dust;
+    [Stored] public Particles? Dust;
 
     static readonly Vector3 pivot = new(0, 1.2f, 0);
 
@@ -47,7 +47,7 @@ sealed class HorseBounce : Component
         if (isInAir != wasInAir)
         {
             stretchSpeed += isInAir ? TakeOffImpulse : wasFlying ? SoftLandingImpulse : LandingImpulse;
-            if (!isInAir) m_Dust.IfExists()?.Play();
+            if (!isInAir) Dust.IfExists()?.Play();
         }
         (wasInAir, wasFlying) = (isInAir, isFlying);
         UpdateRotation(horse.Node.Position.Y, isInAir);

@@ -6,15 +6,15 @@ sealed class OwnHorseMarker : Component
 {
     const float Duration = 3.5f, Height = 3.1f, Size = 0.62f;
 
-    [Stored] public Node m_Heart = null!;
-    [Stored] public ExtraGuardianSpawner? m_Others;
+    [Stored] public Node Heart = null!;
+    [Stored] public ExtraGuardianSpawner? Others;
 
     float remaining;
 
     protected override void OnCreated()
     {
         FrameUpdateVariables.OnSideScrollingChanged += Show;
-        m_Heart.Active = false;
+        Heart.Active = false;
     }
 
     protected override void OnDestroyed() => FrameUpdateVariables.OnSideScrollingChanged -= Show;
@@ -25,16 +25,16 @@ sealed class OwnHorseMarker : Component
     {
         if (remaining <= 0) return;
         remaining -= Time.Delta;
-        m_Heart.Active = remaining > 0 && m_Others is { HasSpawned: true };
-        m_Heart.LocalScale = new(Size * MathF.Min(1, MathF.Min(remaining, Duration - remaining) * 5));
-        m_Heart.LocalPosition = V(0, Height + 0.14f * MathF.Sin(remaining * 6), 0.8f);
+        Heart.Active = remaining > 0 && Others is { HasSpawned: true };
+        Heart.LocalScale = new(Size * MathF.Min(1, MathF.Min(remaining, Duration - remaining) * 5));
+        Heart.LocalPosition = V(0, Height + 0.14f * MathF.Sin(remaining * 6), 0.8f);
     }
 
     public static void Make(Node lane)
     {
         var it = new Node("OwnHorse", lane).Add<OwnHorseMarker>();
-        it.m_Heart = new Node("Heart", it.Node);
-        TrackParts.AddMesh(it.m_Heart, "Body", "Shapes/Track/Heart", "Materials/Track/Gift").Node.LocalAngles = V(0, 90, 0);  // faces the side camera
-        TrackParts.Halo(it.m_Heart, 0xFF8AA0, 1.1f, height: 2);
+        it.Heart = new Node("Heart", it.Node);
+        TrackParts.AddMesh(it.Heart, "Body", "Shapes/Track/Heart", "Materials/Track/Gift").Node.LocalAngles = V(0, 90, 0);    // faces the side camera
+        TrackParts.Halo(it.Heart, 0xFF8AA0, 1.1f, height: 2);
     }
 }

@@ -14,7 +14,7 @@ sealed class PauseScreen : StageModule
         PopupBackdrop.AddTo(root, view);
 
         var panel = new Node("Panel", root);
-        panel.Add<ScaleWithView>().m_View = view;
+        panel.Add<ScaleWithView>().View = view;
         Ui.Sprite(panel, "Paper", "Panel", atlas: InterfaceAtlas.Backgrounds).Node.LocalScale = V(1, 0.88f, 1);
         Ui.Sprite(panel, "Ribbon", "PauseRibbon", 0, 182, -0.4f, RideAtlas.Path);
         UiEffects.OutlinedText(Ui.LocalizedLabel(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 28, 0xFFFFFF, z: -0.8f).Node, 0x1E4A78);
@@ -35,12 +35,12 @@ sealed class ScaleWithView : Component
 {
     const float Duration = 0.2f;
 
-    [Stored] public View m_View = null!;
+    [Stored] public View View = null!;
     float progress;
 
     protected override void OnFrame()
     {
-        bool isLeaving = m_View.State is ViewStateId.Closing or ViewStateId.Closed;
+        bool isLeaving = View.State is ViewStateId.Closing or ViewStateId.Closed;
         progress = Math.Clamp(progress + (isLeaving ? -1 : 1) * Time.RealDelta / Duration, 0, 1);
         Node.LocalScale = new(MathF.Max(0.01f, SmoothStep(0, 1, progress)));
     }

@@ -13,8 +13,8 @@ sealed class PowerGlow : Component
         [ePowerupId.EMBER_BURST] = "Gold",
     };
 
-    [Stored] public PlayerContext m_Rider = null!;
-    [Stored] public Particles m_Stars = null!;
+    [Stored] public PlayerContext Rider = null!;
+    [Stored] public Particles Stars = null!;
 
     HorseOpacity? horse;
     Material? haloMaterial;
@@ -22,14 +22,14 @@ sealed class PowerGlow : Component
 
     protected override void OnFrame()
     {
-        if (m_Rider.PowerupContext is not { Exists: true } power) return;
+        if (Rider.PowerupContext is not { Exists: true } power) return;
         bool isActive = power.CurrentState is { StateId: "BEGIN_STATE" or "LOOP_STATE" };
         if (!isActive && strength == 0) return;
         if (horse == null) SetColors(power);
-        if (isActive != m_Stars.IsPlaying)
+        if (isActive != Stars.IsPlaying)
         {
-            if (isActive) m_Stars.Play();
-            else m_Stars.Stop();
+            if (isActive) Stars.Play();
+            else Stars.Stop();
         }
         strength = Maths.Towards(strength, isActive ? 1 : 0, FadeSpeed * Time.Delta);
         float pulse = power.GetRatio() < WarningRatio ? 0.6f + 0.4f * MathF.Cos(Time.Now * 8) : 1;
@@ -43,11 +43,11 @@ sealed class PowerGlow : Component
         int color = PickupTemplates.ColorOf(power.m_PowerupId);
         horse = power.CharacterBehaviour?.Node.Find<HorseOpacity>(true);
         if (horse != null) horse.AuraColor = Mix(Hex(color), Vector3.One, 0.25f);
-        m_Stars.Tint(Mix(Hex(color), Vector3.One, 0.35f), Vector3.One);
+        Stars.Tint(Mix(Hex(color), Vector3.One, 0.35f), Vector3.One);
         if (brushIds.TryGetValue(power.m_PowerupId, out string? brush) && Array.Find(BrushTrails.Styles, it => it.Brush == brush) is { } style)
         {
-            m_Stars.SharedMaterial = BrushTrails.MakeMaterial(style.Spark);
-            m_Stars.Tint(style.MinColor, style.MaxColor);
+            Stars.SharedMaterial = BrushTrails.MakeMaterial(style.Spark);
+            Stars.Tint(style.MinColor, style.MaxColor);
         }
         if (haloMaterial != null) return;
         TrackParts.Halo(Node, color, Size, V(0, 1.4f, 1.1f), 1.3f, isAirborne: true);  // in front of the horse, seen from behind it
@@ -63,7 +63,7 @@ sealed class PowerGlow : Component
         stars.StartAngle = ParticleValue.Between(0, 90);
         stars.Spin = ParticleValue.Between(-90, 90);
         stars.SharedMaterial = BrushTrails.MakeMaterial("Glint");
-        it.m_Rider = rider;
-        it.m_Stars = stars;
+        it.Rider = rider;
+        it.Stars = stars;
     }
 }

@@ -105,7 +105,7 @@ sealed class RideCameraRig
     /// <summary>Sets what the camera looks at, and adds the camera states of the speed burst.</summary>
     public void Bind(PlayerController player, SpeedBurstContext burst)
     {
-        (stabilizer.m_Player, stabilizer.m_Bars, stabilizer.m_Camera) = (player, burst.m_WidescreenBars, Camera);
+        (stabilizer.Player, stabilizer.Bars, stabilizer.Camera) = (player, burst.m_WidescreenBars, Camera);
         AddState<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_IN, -4.9f, 0.5f, 1.6f, 42).m_SpeedBurst = burst;
         AddState<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_OUT, -8, 0.9f, 2.9f, 66).m_SpeedBurst = burst;
     }

@@ -13,6 +13,7 @@ sealed class RideRider
     public RideRider(Node scene, Node ui)
     {
         root = new Node("Rider", scene);
+        root.Add<PausableParticleSystem>().m_RefreshOnPause = true;                                          // the horse and its trail come later
         Controller = root.Add<PlayerController>();
         Context = root.Add<PlayerContext>();
         Controller.m_PlayerSFXController = Context.m_PlayerSFXController = SetSounds(root.Add<PlayerSFXController>());
@@ -94,12 +95,13 @@ sealed class RideRider
         dust.StartSpeed = ParticleValue.Between(1.6f, 3.4f);
         dust.Gravity = -0.06f;
         dust.Loops = false;
+        dust.Duration = 0.1f;
         dust.Bursts = [(0, 18, 23)];
         SetUpDust(dust, 0.9f);
         dust.MaxParticles = 50;
         dust.Tint(0xFFF8EA, 0xFFF8EA);                                                                       // lighter than any road
         dust.ColorOverLifetime = new((0, new(1, 1, 1, 0.9f)), (0.3f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
-        Controller.m_CharacterAnchor.Add<HorseBounce>().m_Dust = dust;
+        Controller.m_CharacterAnchor.Add<HorseBounce>().Dust = dust;
     }
 
     // Lets dust keep up with the horse for a while, and lights it like the road.
@@ -112,7 +114,7 @@ sealed class RideRider
     // Streaks of air beside the horse.
     static Particles WindParticles(Node lane)
     {
-        var it = PuffParticles(new Node("TopSpeed", lane) { LocalPosition = V(0, 2.2f, 16) }, "Wind", 0.12f, 0.5f);
+        var it = PuffParticles(new Node("TopSpeed", lane) { LocalPosition = V(0, 2.2f, 16) }, "Wind", 0.12f, 0.7f);
         it.EmissionRate = 34;
         it.EmissionShape = Particles.Shape.Box;
         it.BoxSize = V(13, 5.5f, 4);
@@ -122,6 +124,8 @@ sealed class RideRider
         it.StartSpeed = 0;
         it.MaxParticles = 60;
         it.StartColorMin = it.StartColorMax = new((0, new(1, 1, 1)));
+        // visible until they have passed the horse
+        it.ColorOverLifetime = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.6f)), (0.8f, new(1, 1, 1, 0.6f)), (1, new(1, 1, 1, 0)));
         it.InWorldSpace = false;
         return it;
     }
@@ -172,6 +176,7 @@ sealed class RideRider
         it.m_ParticleRing.StartSpeed = 20;
         it.m_ParticleRing.Node.Add<InheritMotion>();
         it.m_ParticleRing.Loops = false;
+        it.m_ParticleRing.Duration = 0.1f;
         it.m_ParticleRing.Bursts = [(0, 40, 41)];
         var sweep = new Node("Sweep", node);
         sweep.Add<KinematicBody>();

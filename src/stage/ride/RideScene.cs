@@ -38,8 +38,8 @@ sealed class RideScene : StageModule
             view.m_RepoolingLimit = new Node("RepoolingLimit", rider.Controller.Node) { LocalPosition = V(0, 0, -14) };
             rig.Bind(rider.Controller, start.Burst);
             var lessons = track.Intro.m_FTUX = RideLessons.Make(ui, rider, hud, view.m_GameScenePause, world.Weather, rig);
-            TouchSparkles.Make(ui);
-            view.m_ExtraGuardianSpawner = root.Find<OwnHorseMarker>(includeInactive: true)!.m_Others = RideCompanions.Make(root);
+            TouchSparkles.Make(ui).Duration = 1;                            // no more stars during quick swipes: they would hide the road
+            view.m_ExtraGuardianSpawner = root.Find<OwnHorseMarker>(includeInactive: true)!.Others = RideCompanions.Make(root);
 
             hud.BindEndStates(rider);
             VictoryFlower.Make(ui, hud.PetalMeter);

@@ -21,6 +21,7 @@ sealed class RideTrack
         var bushes = AddGenerator<NonLethalObstacleGenerator>();
         bushes.m_DespawnDistance = DespawnDistance;
         bushes.m_ObstacleRendererCollection = bushes.Node.Add<WeatherRendererCollection>();
+        bushes.m_ObstacleRendererCollection.m_UseAdditiveColor = true;
         var petals = AddGenerator<PetalGenerator>();
         petals.m_PetalTypeToPath.Add(Cell.PETAL_INDIVIDUAL, ["PETAL_INDIVIDUAL"]);
         petals.m_PetalTypeToPath.Add(Cell.PETAL_GROUP, ["PETAL_GROUP"]);

@@ -58,8 +58,8 @@ sealed class SegmentSelectionScene : StageModule
         var row = CanvasUi.Box(root, "Row", 0, 0, 560, 64);
         row.Active = false;
         var remover = row.Add<RowRemover>();
-        remover.m_View = view;
-        remover.m_Button = CanvasUi.Button(row, "Remove", "-", 245, 0, 60, 60, isStrong: true);
+        remover.View = view;
+        remover.Button = CanvasUi.Button(row, "Remove", "-", 245, 0, 60, 60, isStrong: true);
         var dropDown = CanvasUi.DropDown(row, "Choice", -40, 0, 480, "");
 
         // scrolls, because there are more segments than fit the window
@@ -76,12 +76,12 @@ sealed class SegmentSelectionScene : StageModule
 
 sealed class RowRemover : Component
 {
-    [Stored] public SegmentSelectionView m_View = null!;
-    [Stored] public Button m_Button = null!;
+    [Stored] public SegmentSelectionView View = null!;
+    [Stored] public Button Button = null!;
 
-    protected override void OnFirstFrame() => m_Button.Clicked.Add(() =>
+    protected override void OnFirstFrame() => Button.Clicked.Add(() =>
     {
         Node.Active = false;
-        m_View.OnClick();
+        View.OnClick();
     });
 }

@@ -7,15 +7,15 @@ sealed class HorseFaceSnapshot : Component
 {
     const int TextureSize = 160, WaitFrames = 4;            // frames, until the horse has found its stride
 
-    [Stored] public MeshRenderer m_Quad = null!;
-    [Stored] public PlayerController m_Player = null!;
+    [Stored] public MeshRenderer Quad = null!;
+    [Stored] public PlayerController Player = null!;
 
     Texture? texture;
     int waitedFrames;
 
     protected override void OnLateFrame()
     {
-        if (texture != null || m_Player.Behaviour is not { } horse || ++waitedFrames < WaitFrames) return;
+        if (texture != null || Player.Behaviour is not { } horse || ++waitedFrames < WaitFrames) return;
         if (Resources.IsWarmingUp) return;                  // behind a loading screen, objects whose textures are missing are left out
         if (horse.Node.FindTransform("Bip001 Head") is not { } head) return;
         var camera = new Node("FaceEye").Add<Camera>();
@@ -30,7 +30,7 @@ sealed class HorseFaceSnapshot : Component
         (camera.Mask, camera.ClearMode, camera.ClearColor) = (~Layers.Mask("GUI", "UI", "Render", "StartUp"), ClearMode.Color, ToColor(Hex(0xBFE8C8)));
         texture = PortraitStudio.Capture(camera, TextureSize);
         Destroy(camera.Node);
-        m_Quad.Material.Texture = texture;
+        Quad.Material.Texture = texture;
     }
 
     protected override void OnDestroyed() => Destroy(texture);
@@ -41,26 +41,26 @@ sealed class SpeedLines : Component
 {
     const float ChangeInterval = 0.07f;
 
-    [Stored] public SpeedBurstContext m_Burst = null!;
-    [Stored] public MeshRenderer m_Lines = null!;
+    [Stored] public SpeedBurstContext Burst = null!;
+    [Stored] public MeshRenderer Lines = null!;
 
     float alpha, timeSinceChange;
     int variant;
 
-    protected override void OnFirstFrame() => m_Lines.Enabled = false;
+    protected override void OnFirstFrame() => Lines.Enabled = false;
 
     protected override void OnFrame()
     {
-        float targetAlpha = m_Burst.CurrentState is SpeedBurstSonicBoomState ? 0.8f : 0;
+        float targetAlpha = Burst.CurrentState is SpeedBurstSonicBoomState ? 0.8f : 0;
         if (alpha == 0 && targetAlpha == 0) return;
         alpha = targetAlpha > alpha ? MathF.Min(targetAlpha, alpha + Time.RealDelta * 2.4f) : MathF.Max(targetAlpha, alpha - Time.RealDelta * 1.2f);
-        m_Lines.Enabled = alpha > 0;
-        m_Lines.SharedMaterial!.Tint = new(1, 1, 1, alpha);
+        Lines.Enabled = alpha > 0;
+        Lines.SharedMaterial!.Tint = new(1, 1, 1, alpha);
         timeSinceChange += Time.RealDelta;
         if (timeSinceChange < ChangeInterval) return;
         timeSinceChange = 0;
-        m_Lines.Node.LocalAngles = V(0, 0, ++variant * 137.5f % 360);           // never the same streaks twice in a row
-        m_Lines.Node.LocalScale = new(1 + 0.12f * (variant % 3), 1 + 0.12f * (variant % 3), 1);
+        Lines.Node.LocalAngles = V(0, 0, ++variant * 137.5f % 360);             // never the same streaks twice in a row
+        Lines.Node.LocalScale = new(1 + 0.12f * (variant % 3), 1 + 0.12f * (variant % 3), 1);
     }
 
     /// <summary>Thin wedges of random length around an open center.</summary>
@@ -85,10 +85,10 @@ sealed class SpeedLines : Component
     {
         var node = new Node("SpeedLines", ui) { LocalPosition = V(0, 20, 90) };
         var it = node.Add<SpeedLines>();
-        it.m_Burst = burst;
-        it.m_Lines = new Node("Streaks", node).Add<MeshRenderer>();
-        (it.m_Lines.Mesh, it.m_Lines.SharedMaterial) =
+        it.Burst = burst;
+        it.Lines = new Node("Streaks", node).Add<MeshRenderer>();
+        (it.Lines.Mesh, it.Lines.SharedMaterial) =
             (Resources.LoadRequired<Mesh>("Shapes/Ride/Streaks"), new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = "Streaks" });
-        it.m_Lines.SharedMaterial.Tint = new(1, 1, 1, 0);
+        it.Lines.SharedMaterial.Tint = new(1, 1, 1, 0);
     }
 }

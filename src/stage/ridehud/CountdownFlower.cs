@@ -7,10 +7,10 @@ sealed class CountdownFlower : Component
     const int PetalCount = 12, StepCount = 3;
     const float FallTime = 0.9f, SwellTime = 0.3f, StepSpacing = 52;
 
-    [Stored] public GameScenePause m_Pause = null!;
-    [Stored] public WorldText m_Number = null!;
-    [Stored] public MeshRenderer m_Ring = null!;
-    [Stored] public Node[] m_Petals = [], m_Steps = [];                // clockwise from the top; from the left
+    [Stored] public GameScenePause Pause = null!;
+    [Stored] public WorldText Number = null!;
+    [Stored] public MeshRenderer Ring = null!;
+    [Stored] public Node[] Petals = [], Steps = [];                    // clockwise from the top; from the left
 
     string shownText = "";
     float timeSinceTick;
@@ -21,37 +21,37 @@ sealed class CountdownFlower : Component
 
     void UpdatePose()
     {
-        if (m_Number.Text != shownText) (shownText, timeSinceTick) = (m_Number.Text, 0);
+        if (Number.Text != shownText) (shownText, timeSinceTick) = (Number.Text, 0);
         else timeSinceTick += Time.RealDelta;
-        float remaining = m_Pause.CountdownLeft, swell = 1 - SmoothStep(0, SwellTime, timeSinceTick);
+        float remaining = Pause.CountdownLeft, swell = 1 - SmoothStep(0, SwellTime, timeSinceTick);
         Node.LocalScale = new(1 + 0.16f * swell);
-        m_Ring.Material.Set("_Cutoff", remaining);
+        Ring.Material.Set("_Cutoff", remaining);
 
         const float seconds = GameScenePause.RESUME_TIME;
         for (int i = 0; i < PetalCount; i++)
         {
             float fall = Math.Clamp((i / (float)PetalCount - remaining) * seconds / FallTime, 0, 1), turn = i * MathF.Tau / PetalCount;
             var (sin, cos) = MathF.SinCos(turn);
-            m_Petals[i].LocalPosition = V(sin * (RideAtlas.CountdownPetalLength / 2 + 30 * fall),
+            Petals[i].LocalPosition = V(sin * (RideAtlas.CountdownPetalLength / 2 + 30 * fall),
                 cos * RideAtlas.CountdownPetalLength / 2 - 190 * fall * fall, 3 + i % 2 * 0.2f);
-            m_Petals[i].LocalAngles = V(0, 0, 90 - turn * 180 / MathF.PI + 110 * fall * (sin < 0 ? 1 : -1));
-            m_Petals[i].LocalScale = new(1 - fall * fall);
+            Petals[i].LocalAngles = V(0, 0, 90 - turn * 180 / MathF.PI + 110 * fall * (sin < 0 ? 1 : -1));
+            Petals[i].LocalScale = new(1 - fall * fall);
         }
-        for (int i = 0; i < StepCount; i++) m_Steps[i].LocalScale = new(1 - SmoothStep(0, 0.25f, (i / (float)StepCount - remaining) * seconds));
+        for (int i = 0; i < StepCount; i++) Steps[i].LocalScale = new(1 - SmoothStep(0, 0.25f, (i / (float)StepCount - remaining) * seconds));
     }
 
     public static void Make(GameScenePause pause)
     {
         Node number = pause.m_CountdownNumber.Node;
         var it = number.Add<CountdownFlower>();
-        it.m_Pause = pause;
-        it.m_Number = pause.m_CountdownNumber;
-        it.m_Petals = [.. Enumerable.Range(0, PetalCount).Select(i => Ui.Sprite(number, "Petal" + i, "CountPetal" + i % 2, atlas: RideAtlas.Path).Node)];
+        it.Pause = pause;
+        it.Number = pause.m_CountdownNumber;
+        it.Petals = [.. Enumerable.Range(0, PetalCount).Select(i => Ui.Sprite(number, "Petal" + i, "CountPetal" + i % 2, atlas: RideAtlas.Path).Node)];
         Ui.Sprite(number, "Face", "CountFace", 0, 0, 2, RideAtlas.Path);
-        it.m_Ring = PayoffUi.ShaderQuad(number, "Ring", "Velmora/Gauge", 2 * RideAtlas.CountdownRingRadius, 1);
-        it.m_Ring.SharedMaterial!.Tint = ToColor(Hex(0xFFD85A));
-        it.m_Ring.SharedMaterial.Set("_InnerRadius", 0.87f);
-        it.m_Steps = [.. Enumerable.Range(0, StepCount).Select(i =>
+        it.Ring = PayoffUi.ShaderQuad(number, "Ring", "Velmora/Gauge", 2 * RideAtlas.CountdownRingRadius, 1);
+        it.Ring.SharedMaterial!.Tint = ToColor(Hex(0xFFD85A));
+        it.Ring.SharedMaterial.Set("_InnerRadius", 0.87f);
+        it.Steps = [.. Enumerable.Range(0, StepCount).Select(i =>
             Ui.Sprite(number, "Step" + i, "CountStep", (i - 1) * StepSpacing, -158, 1, RideAtlas.Path).Node)];
     }
 }

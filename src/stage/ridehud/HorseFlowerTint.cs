@@ -5,16 +5,16 @@ namespace Velmora.Stage;
 /// <summary>Tints a flower of the HUD in the horse's color, to match the flower that opens at the great tree.</summary>
 sealed class HorseFlowerTint : Component
 {
-    [Stored] public List<VorelSprite> m_Petals = [];
-    [Stored] public List<float> m_Whiteness = [];                        // 1 is white
+    [Stored] public List<VorelSprite> Petals = [];
+    [Stored] public List<float> Whiteness = [];                          // 1 is white
 
     public static void AddTo(Node node, IEnumerable<(VorelSprite petals, float whiteness)> flower)
     {
         var it = node.Add<HorseFlowerTint>();
         foreach (var (petals, whiteness) in flower)
         {
-            it.m_Petals.Add(petals);
-            it.m_Whiteness.Add(whiteness);
+            it.Petals.Add(petals);
+            it.Whiteness.Add(whiteness);
         }
     }
 
@@ -23,7 +23,7 @@ sealed class HorseFlowerTint : Component
     {
         if (Node.FindUp<GameSceneView>() is not { PlayerContext.RideDefinition: { } ride }) return;
         Vector3 color = Herd.Get(ride.CharacterId.Value).BlossomColor;
-        for (int i = 0; i < m_Petals.Count; i++) m_Petals[i].Color = ToColor(Mix(color, Vector3.One, m_Whiteness[i])) with { A = m_Petals[i].Alpha };
+        for (int i = 0; i < Petals.Count; i++) Petals[i].Color = ToColor(Mix(color, Vector3.One, Whiteness[i])) with { A = Petals[i].Alpha };
         Enabled = false;
     }
 }

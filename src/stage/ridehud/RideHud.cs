@@ -28,7 +28,7 @@ sealed class RideHud
         Petals = new Node("Petals", others).Add<PetalUIController>();
         PetalMeter = MakePetalMeter();
         var emberNode = new Node("Purse", Root);
-        emberNode.Add<HideDuringPopups>().m_TakesEmbers = true;
+        emberNode.Add<HideDuringPopups>().TakesEmbers = true;
         Embers = Ui.Embers<InGameEmberUI>(emberNode, name: "InGameEmberUI");
         Embers.m_BasePrefabPath = RideEmberCounter.EmberPanelPath;
         Embers.m_IsTotalEmberCount = false;
@@ -60,8 +60,9 @@ sealed class RideHud
         it.MaxParticles = 60;
         it.Radius = 6;
         it.Tint(color, color);
-        (it.ColorOverLifetime, it.SizeOverLifetime) = (null, new((0, 1.3f), (0.3f, 0.9f), (1, 0.7f)));
-        it.SharedMaterial!.Set("_Glow", 0.5f);
+        it.ColorOverLifetime = new((0.15f, new(1, 1, 1, 0)), (0.45f, new(1, 1, 1)));       // appears beside the horse, not as a spot on its back
+        it.SizeOverLifetime = new((0, 1.3f), (0.3f, 0.9f), (1, 0.7f));
+        it.SharedMaterial!.Set("_Glow", 0.15f);
         return node.Add<SteeredParticles>();
     }
 
@@ -148,7 +149,7 @@ sealed class RideHud
         it.m_FlowerRatios = stages;
         Ui.Sprite(face, "FlowerHeart", "FlowerHeart", 0, 4, -2.9f, RideAtlas.Path);
         HorseFlowerTint.AddTo(face, stages.Select(stage => (stage.Sprite!, 0.2f)));
-        display.m_PetalTrailSteering = Sparks(Petals.Node, 0xFF9FCA);
+        display.m_PetalTrailSteering = Sparks(Petals.Node, 0xFF5AA4);
         display.m_UIBounce = AddBounce(face);
         display.m_PayoffParticles = UiEffects.Burst(Petals.Node, 0xFF7AB8, 0xFFF0F8, 60, 30, 420);
         display.m_PayoffParticles.Node.LocalPosition = node.LocalPosition + V(0, 0, -12);
@@ -158,7 +159,9 @@ sealed class RideHud
 
     HealthUIController MakeHearts()
     {
-        var it = new Node("Hearts", others).Add<HealthUIController>();
+        var place = new Node("Lives", Root);
+        place.Add<HideDuringPopups>().TakesHearts = true;
+        var it = new Node("Hearts", place).Add<HealthUIController>();
         var node = new Node("Row", it.Node) { LocalPosition = V(0, 326, 0) };
         var row = it.m_PlayerHealthDisplay = Ui.SlidingPanel<PlayerHealthDisplay>(node, V(0, SlideDistance / 2, 0), 0.35f);
         var heart = new Node("Heart", node);
@@ -193,9 +196,10 @@ sealed class RideHud
         PowerCoin.Make(face);
         it.m_AppearFX = UiEffects.Burst(node, 0xFFC83C, 0xFFFFE8, 22, 20, 230);
         it.m_WarningPulse = face.Add<Pulse>();
+        it.m_WarningPulse.m_ResetScaleOnDisable = true;                      // or the next power would begin with a larger meter
         it.m_WarningPulse.m_MinScale = 1;
         it.m_WarningPulse.m_MaxScale = 1.12f;
-        it.m_WarningPulse.m_Speed = 2;
+        it.m_WarningPulse.m_Speed = MathF.Tau;                               // once a second, as the warning lasts two to three
         it.m_PowerupLayouts = [.. new[] { 0.7f, 0.8f, 0.9f, 1f }.Select(max => new PowerupUI.sPowerUpLayout { MaxRatio = max, WarningRatio = 0.25f })];
         it.m_DepletingPowerUp = Sounds.Effect("Ride_PowerSpent");
         return it;
@@ -218,16 +222,16 @@ sealed class RideHud
 /// <summary>Keeps the outer edge of a meter on the screen while the meter is enlarged.</summary>
 sealed class ScaleFromEdge : Component
 {
-    [Stored] public Vector3 m_Edge;
+    [Stored] public Vector3 Edge;
     float lastScale;
 
-    public static void AddTo(Node face, Vector3 edge) => face.Add<ScaleFromEdge>().m_Edge = edge;
+    public static void AddTo(Node face, Vector3 edge) => face.Add<ScaleFromEdge>().Edge = edge;
 
     protected override void OnLateFrame()
     {
         float size = Node.Parent!.LocalScale.X;
         if (size == lastScale) return;
         lastScale = size;
-        Node.LocalPosition = size > 0.01f ? m_Edge * (1 / size - 1) : default;
+        Node.LocalPosition = size > 0.01f ? Edge * (1 / size - 1) : default;
     }
 }

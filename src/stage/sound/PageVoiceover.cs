@@ -8,15 +8,15 @@ sealed class PageVoiceover : ViewComponent
 {
     const int RidesPerVariant = 3;                                                         // such popups appear about every third ride
 
-    [Stored] public string m_Line = "";
+    [Stored] public string Line = "";
 
-    public static void AddTo(Node page, string line) => page.Add<PageVoiceover>().m_Line = line;
+    public static void AddTo(Node page, string line) => page.Add<PageVoiceover>().Line = line;
 
     public override void OnViewOpened()
     {
         if (VoiceoverManager.Current is not { } voices) return;
         voices.Stop();                                                                     // a question does not wait for a story to end
-        string variant = VoiceoverEventHandler.GetVariant(m_Line, CustomSaveManager.Instance.RunNumber / RidesPerVariant);
+        string variant = VoiceoverEventHandler.GetVariant(Line, CustomSaveManager.Instance.RunNumber / RidesPerVariant);
         if (VoiceoverEventHandler.GetVoiceoverResource(variant) is { } line) voices.Play(line);
     }
 

@@ -17,7 +17,7 @@ sealed class PurchaseScene : StageModule
         view.m_CloseButton = Ui.CornerButton(root, "Close", "Close", -20);
 
         var panel = view.m_BasePopupPanel = new Node("BasePopupPanel", root) { LocalPosition = V(0, -22, 0) };
-        view.m_CloseButton.Node.Add<CopyScale>().m_Source = panel;
+        view.m_CloseButton.Node.Add<CopyScale>().Source = panel;
         var board = Ui.Sprite(panel, "Board", "BuyPanel", z: 2, atlas: StableAtlas.Path).Node;
         board.Add<BoxCollider>().Size = V(560, 520, 1);
         board.Add<TouchBlocker>().Priority = TouchPriority.Interface1;                                   // a tap on the panel does not close it
@@ -28,9 +28,9 @@ sealed class PurchaseScene : StageModule
         view.m_HappinessMeterController = StableEnergyMeter.MakePreview(panel, 0, -80);
         view.m_ItemPurchaseManager = AddPurchaseManager(panel, offer);
         var hint = offer.Add<AffordabilityHint>();
-        hint.m_View = view;
-        hint.m_Halo = PayoffUi.Halo(view.m_ItemPurchaseButton.Node);
-        hint.m_CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
+        hint.View = view;
+        hint.Halo = PayoffUi.Halo(view.m_ItemPurchaseButton.Node);
+        hint.CloseHalo = PayoffUi.Halo(view.m_CloseButton.Node);
 
         view.m_EmberController = PayoffUi.Counter<PopUpEmberUI>(root, false);
         PayoffUi.AddTouchFeedback(view.m_EmberController);
@@ -39,7 +39,7 @@ sealed class PurchaseScene : StageModule
         view.m_FairyGuide.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
         view.m_FairyGuideTapTransform = new("BesideButton", root) { LocalPosition = V(330, 40, -90) };
         view.m_FairyGuideIdleTransform = new("Away", root) { LocalPosition = V(900, 40, -90) };
-        TouchFeedback.Make(root, default, 170, view.m_FairyGuide.Node, "Fairy_Clap").m_Fairy = view.m_FairyGuide;        // she is beside the panel
+        TouchFeedback.Make(root, default, 170, view.m_FairyGuide.Node, "Fairy_Clap").FairyBehaviour = view.m_FairyGuide;  // she is beside the panel
         new Node("Voices", root).Add<ItemPurchaseVoiceoverEventHandler>().SubjectsList = [view.m_ItemPurchaseManager];
         Ui.Finish(root);
     });
@@ -55,7 +55,7 @@ sealed class PurchaseScene : StageModule
         it.m_ItemPriceText = Ui.Label(price, "Amount", "", 13, 0, 60, 30, 20);
         it.m_DisableTextColor = ToColor(Hex(UnaffordableColor));
         var goods = new Node("Goods", offer) { LocalPosition = V(-96, 106, -2) };
-        TouchFeedback.Make(offer, V(-96, 106, -6), 220, goods, "Stable_ItemIn").m_Priority = TouchPriority.Interface1;
+        TouchFeedback.Make(offer, V(-96, 106, -6), 220, goods, "Stable_ItemIn").Priority = TouchPriority.Interface1;
         it.m_FoodAnchor = Anchor("Food", 1);
         it.m_BrushAnchor = Anchor("Brush", 0.86f);
         it.m_DecorAnchor = Anchor("Decoration", 0.9f);
@@ -74,19 +74,19 @@ sealed class AffordabilityHint : Component
 {
     const float AloneY = -58, AloneScale = 1.1f;
 
-    [Stored] public ItemPurchasePopupView m_View = null!;
-    [Stored] public Node m_Halo = null!, m_CloseHalo = null!;
+    [Stored] public ItemPurchasePopupView View = null!;
+    [Stored] public Node Halo = null!, CloseHalo = null!;
     bool? wasAffordable;
 
     protected override void OnLateFrame()
     {
-        bool isAlone = m_View.m_HappinessMeterController is not { Node.Active: true };
+        bool isAlone = View.m_HappinessMeterController is not { Node.Active: true };
         (Node.LocalPosition, Node.LocalScale) = isAlone ? (V(-15, AloneY, 0), V(AloneScale, AloneScale, 1)) : (default, Vector3.One);
-        bool isAffordable = EmberManager.Instance.CurrentEmbers >= m_View.m_ItemPurchaseManager.Price;
-        if (isAffordable == wasAffordable || m_View.State is Vorel.Flow.ViewStateId.Closing or Vorel.Flow.ViewStateId.Closed) return;
+        bool isAffordable = EmberManager.Instance.CurrentEmbers >= View.m_ItemPurchaseManager.Price;
+        if (isAffordable == wasAffordable || View.State is Vorel.Flow.ViewStateId.Closing or Vorel.Flow.ViewStateId.Closed) return;
         wasAffordable = isAffordable;
-        (m_Halo.Active, m_CloseHalo.Active) = (isAffordable, !isAffordable);
-        var button = m_View.m_ItemPurchaseButton;
+        (Halo.Active, CloseHalo.Active) = (isAffordable, !isAffordable);
+        var button = View.m_ItemPurchaseButton;
         (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = isAffordable ? ("Check", "CheckDown") : ("CheckGrey", "CheckGrey");
         button.SwitchSprite(button.ButtonUpSpriteName);
     }
@@ -95,12 +95,12 @@ sealed class AffordabilityHint : Component
 /// <summary>Scales a corner button with its popup, so that it does not show before it works.</summary>
 sealed class CopyScale : Component
 {
-    [Stored] public Node m_Source = null!;
+    [Stored] public Node Source = null!;
     Vector3 lastScale = Vector3.One;
 
     protected override void OnLateFrame()
     {
-        if (m_Source.LocalScale == lastScale) return;
-        Node.LocalScale = lastScale = m_Source.LocalScale;
+        if (Source.LocalScale == lastScale) return;
+        Node.LocalScale = lastScale = Source.LocalScale;
     }
 }

@@ -14,18 +14,18 @@ sealed class StableScene : StageModule
         var behindHorse = new Node("BehindHorse", zoom);
         var cameras = StableCameraRig.Make(root, zoom);
         view.m_BackgroundSetUP = StableRoom.Build(new("Place", root) { LocalPosition = V(0, StableCameraRig.FloorY, 0) });
-        view.m_BackgroundSetUP.m_SkyCamera = cameras.m_RoomCamera;
-        view.m_CharacterCamera = cameras.m_HorseCamera;
+        view.m_BackgroundSetUP.m_SkyCamera = cameras.RoomCamera;
+        view.m_CharacterCamera = cameras.HorseCamera;
 
         var stand = new Node("Stand", root) { LocalPosition = V(-0.24f, StableCameraRig.FloorY, 0.35f) };
         var horse = view.m_CharacterAnchor = new Node("Horse", new Node("Pose", stand) { LocalAngles = V(0, 150, 0) });
         view.m_CharacterRotation = MakeRotation(ui, horse);
-        Petting.Make(ui, V(0, 20, 130), 320, 400, Vorel.TouchInput.TouchPriority.Lowest, swallowsTouches: false).m_HorseRoot = horse;
+        Petting.Make(ui, V(0, 20, 130), 320, 400, Vorel.TouchInput.TouchPriority.Lowest, swallowsTouches: false).HorseRoot = horse;
         var screenshot = new Node("Screenshot", root).Add<CameraScreenshot>();
 
         var shelf = new Shelf(ui, screenshot);
         var meter = view.m_StableHappinessController = StableEnergyMeter.Make(ui);
-        var games = new StableGames(ui, shelf, meter, cameras.m_HorseCamera, horse);
+        var games = new StableGames(ui, shelf, meter, cameras.HorseCamera, horse);
         BrushTouchArea.Make(ui, games.Brush);
         view.m_PlayButton = meter.m_PlayButton =
             Ui.Button<StableRunUIButton>(ui, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Interface6);
@@ -36,16 +36,17 @@ sealed class StableScene : StageModule
         shelf.Tray.m_ZoomController = MakeZoom(root, zoom, stand);
         var guide = new StableGuide(ui, shelf, games, view.m_PlayButton.Node);
         var fairyFeedback = TouchFeedback.Make(ui, default, 110, guide.Fairy.Node, "Fairy_Clap");
-        (fairyFeedback.m_Fairy, fairyFeedback.m_Priority) = (guide.Fairy, Vorel.TouchInput.TouchPriority.Lowest);
+        (fairyFeedback.FairyBehaviour, fairyFeedback.Priority) = (guide.Fairy, Vorel.TouchInput.TouchPriority.Lowest);
         PlayButtonGlow.AddTo(view.m_PlayButton.Node, guide.Lessons);
         DragHint.Make(ui, games, guide.ActivityLessons.Mouth, guide.ActivityLessons.Dirt);
         var (wheel, wheelPanel) = ActivityWheel.Make(ui, shelf.Tray);
         shelf.Tray.m_ZoomController.m_TouchableWhileZooming = [view.m_PlayButton.Node, view.m_HomeButton.Node, wheelPanel.Node];
         games.Brush.m_Buttons = [view.m_PlayButton.Node, view.m_HomeButton.Node, .. wheel.m_Elements.Select(it => it.Node)];
-        RoomTouchAreas.Make(ui, cameras.m_RoomCamera, view.m_BackgroundSetUP.Node, guide.Thoughts).m_Wheel = wheel;
+        RoomTouchAreas.Make(ui, cameras.RoomCamera, view.m_BackgroundSetUP.Node, guide.Thoughts).Wheel = wheel;
         guide.BindWheel(wheelPanel.Node.Parent!, wheel);
         var decorationManager = DecorationTemplates.AddManagers(ui, behindHorse, view.m_PlayButton.Node, view.m_HomeButton.Node);
         guide.ActivityLessons.Pinch.m_DecorationStickerOnStageManager = decorationManager;
+        games.Brush.m_SceneBounds = games.Food.m_SceneBounds = decorationManager.m_DecorationSceneBounds;       // as wide as the window
         (view.m_EnhancementPanel, view.m_EnhancementLegend) = WornArmourPanel.Make(ui);
         guide.BindMeterAndArmour(meter, view.m_EnhancementLegend);
         view.m_EmberUIController = PayoffUi.Counter<EmberUIController>(ui, false);
@@ -61,13 +62,13 @@ sealed class StableScene : StageModule
         view.m_FtuxContext = guide.Lessons;
         guide.Lessons.m_View = view;
         view.m_CircleScrollerPanel = wheelPanel;
-        wheel.Node.Add<CopyVisibility>().m_Source = view.m_PlayButton.Node;
+        wheel.Node.Add<CopyVisibility>().Source = view.m_PlayButton.Node;
         view.m_UiElements = [view.m_PlayButton.Node, view.m_HomeButton.Node, meter.Node, shelf.Root];
 
         ConnectObservers(view, wheel, shelf, games, guide, decorationManager);
         // a waiting brush takes priority over things that only hop
         foreach (var it in ui.FindAll<TouchFeedback>(includeInactive: true))
-            if (it.m_Priority < Vorel.TouchInput.TouchPriority.Interface6) it.m_Priority = Vorel.TouchInput.TouchPriority.Interface6;
+            if (it.Priority < Vorel.TouchInput.TouchPriority.Interface6) it.Priority = Vorel.TouchInput.TouchPriority.Interface6;
         Ui.Finish(ui);
     });
 
@@ -99,7 +100,7 @@ sealed class StableScene : StageModule
         activityLessons.Brush.SubjectsList = [games.Brush];
         activityLessons.Food.SubjectsList = [games.Food];
         activityLessons.Decorations.SubjectsList = [shelf.Decorations, decorationManager];
-        activityLessons.Armour.SubjectsList = [view, view.m_EnhancementLegend!];
+        activityLessons.Armour.SubjectsList = [view, shelf.Armour, view.m_EnhancementLegend!];
         var voices = new Node("Voices", view.Node).Add<StableVoiceoverEventHandler>();
         voices.SubjectsList = [view, view.m_StableHappinessController!, games.Brush, games.Food, shelf.Decorations, view.m_EnhancementLegend!,
             .. guide.Lessons.States, .. activityLessons.States];

@@ -102,8 +102,8 @@ sealed class HarmlessTemplates : StageModule
                 new(size * (0.75f + 0.5f * Hash(i + 7))));
             member.LocalAngles = new(-35, (Hash(i) - 0.5f) * 70, 0);               // wings are seen from behind, not edge on
             var fluttering = member.Add<Fluttering>();
-            fluttering.m_Beat = beat;
-            fluttering.m_Phase = Hash(i + 3) * 6;
+            fluttering.Beat = beat;
+            fluttering.Phase = Hash(i + 3) * 6;
         }
         it.m_PathItemCollision = AddCollider(it.m_Item, new(0, 0.9f, 0), new(1.9f, 1.8f, 0.9f), it);
         it.m_OnCollisionSystem = DebrisParticles(it.m_Item, new(0, 0.8f, 0), new(1.2f, 0.8f, 0.8f), 34, minColor, maxColor, 0.2f, 6, -0.05f, glow: 1);
@@ -135,30 +135,30 @@ sealed class HarmlessTemplates : StageModule
 /// <summary>Hovers and beats its wings; without a beat it only drifts, like a bubble.</summary>
 sealed class Fluttering : Component
 {
-    [Stored] public float m_Beat, m_Phase, m_Amplitude = 1;
+    [Stored] public float Beat, Phase, Amplitude = 1;
 
-    Vector3 restPosition, restScale;
+    /// <summary>Stored, as a copy may be made of one whose wings are half closed.</summary>
+    [Stored] public Vector3 RestPosition, RestScale;
 
-    protected override void OnCreated() => (restPosition, restScale) = (Node.LocalPosition, Node.LocalScale);
+    protected override void OnCreated()
+    {
+        if (RestScale == default) (RestPosition, RestScale) = (Node.LocalPosition, Node.LocalScale);
+    }
 
     protected override void OnFrame()
     {
-        float t = Time.Now + m_Phase;
-        Node.LocalPosition = restPosition + m_Amplitude * new Vector3(MathF.Sin(t * 1.3f) * 0.14f, MathF.Sin(t * 2.1f) * 0.12f, MathF.Cos(t * 1.1f) * 0.1f);
-        if (m_Beat > 0) Node.LocalScale = restScale * new Vector3(0.35f + 0.65f * MathF.Abs(MathF.Sin(t * m_Beat)), 1, 1);
+        float t = Time.Now + Phase;
+        Node.LocalPosition = RestPosition + Amplitude * new Vector3(MathF.Sin(t * 1.3f) * 0.14f, MathF.Sin(t * 2.1f) * 0.12f, MathF.Cos(t * 1.1f) * 0.1f);
+        if (Beat > 0) Node.LocalScale = RestScale * new Vector3(0.35f + 0.65f * MathF.Abs(MathF.Sin(t * Beat)), 1, 1);
     }
 }
 
 /// <summary>Rolls in place, and hops a little.</summary>
 sealed class Rolling : Component
 {
-    Vector3 restPosition;
-
-    protected override void OnCreated() => restPosition = Node.LocalPosition;
-
     protected override void OnFrame()
     {
-        Node.LocalPosition = restPosition + new Vector3(MathF.Sin(Time.Now * 1.1f) * 0.35f, MathF.Abs(MathF.Sin(Time.Now * 3.3f)) * 0.12f, 0);
+        Node.LocalPosition = new(MathF.Sin(Time.Now * 1.1f) * 0.35f, MathF.Abs(MathF.Sin(Time.Now * 3.3f)) * 0.12f, 0);
         Node.LocalAngles = new(0, 0, -MathF.Sin(Time.Now * 1.1f) * 50);
     }
 }

@@ -2,9 +2,10 @@ namespace Velmora.Stage;
 
 enum Evasion { Jump, Avoid }
 
-/// <summary>A kind of obstacle that hurts: how it is built, where it stands, how much room it takes, and what flies off when it is hit.</summary>
+/// <summary>A kind of obstacle that hurts: how it is built, where it stands, how much room it takes, and what flies off when it is hit.
+/// Some of those with two good sides stand turned around.</summary>
 sealed record ObstacleKind(string Asset, Evasion Evasion, Func<TrackColors, MeshBuilder> Make, TrackColors[] Biomes, string Sound, int Lanes = 1, int Rows = 1,
-    bool HidesEmber = false,
+    bool HidesEmber = false, bool HasTwoSides = false,
     eHitReaction HitReaction = eHitReaction.HOP, Func<TrackColors, MeshBuilder>? LoosePart = null)
 {
     public string SkinPath(TrackColors colors) => $"Prefabs/Scenes/GameScene/Obstacles/{Asset}/{colors.Asset}";
@@ -20,13 +21,13 @@ sealed record ObstacleKind(string Asset, Evasion Evasion, Func<TrackColors, Mesh
 
     public static readonly ObstacleKind[] Standing =
     [
-        new("Log", Evasion.Jump, LowObstacles.Log, TrackColors.All, "Hit_Log", HitReaction: eHitReaction.ROLL),
+        new("Log", Evasion.Jump, LowObstacles.Log, TrackColors.All, "Hit_Log", HitReaction: eHitReaction.ROLL, HasTwoSides: true),
         new("Fence", Evasion.Jump, LowObstacles.Fence, TrackColors.All, "Hit_Log", Lanes: 2, HitReaction: eHitReaction.DUCK),
         new("Hedge", Evasion.Jump, LowObstacles.Hedge, TrackColors.All, "Hit_Hedge", Lanes: 3, HitReaction: eHitReaction.DUCK),
         new("Mushroom", Evasion.Jump, LowObstacles.Mushrooms, [TrackColors.Woods], "Hit_Soft"),
         new("HayBale", Evasion.Jump, LowObstacles.HayBale, [TrackColors.Fields], "Hit_Hedge", HitReaction: eHitReaction.ROLL),
         new("IceBlock", Evasion.Jump, LowObstacles.IceBlock, [TrackColors.Tundra], "Hit_Ice", HitReaction: eHitReaction.SPIN),
-        new("ClayJars", Evasion.Jump, LowObstacles.ClayJars, [TrackColors.Desert], "Hit_Jars", HitReaction: eHitReaction.SPIN),
+        new("ClayJars", Evasion.Jump, LowObstacles.ClayJars, [TrackColors.Desert], "Hit_Jars", HitReaction: eHitReaction.SPIN, HasTwoSides: true),
         new("RootArch", Evasion.Jump, LowObstacles.RootArch, [TrackColors.Jungle], "Hit_Log"),
         new("Rock", Evasion.Avoid, TallObstacles.Rock, TrackColors.All, "Hit_Rock", HidesEmber: true),
         new("Boulder", Evasion.Avoid, TallObstacles.Boulder, TrackColors.All, "Hit_Rock", Lanes: 2),

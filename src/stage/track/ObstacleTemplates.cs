@@ -43,6 +43,7 @@ sealed class ObstacleTemplates : StageModule
         var skin = addSkin(root);
         Vector3 hitBox = kind.HitBoxSize;
         var body = AddMesh(root, "Body", kind.MeshPath(colors), ObstacleMaterial);
+        if (kind.HasTwoSides) body.Node.Add<PathItemMesh>().m_Randomize_Y = true;
         if (skin is AsteroidObstacleSkin asteroid)
         {
             asteroid.m_Item = body.Node;

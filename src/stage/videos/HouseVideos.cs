@@ -50,10 +50,10 @@ sealed class FriendVideo : VideoScene
     const float JumpTime = 2.4f, LandingTime = 3.1f, DepartureTime = 3.7f, Speed = 11;
     static readonly Vector3 s_friendPosition = V(1.5f, 0.30f, 1.3f);
 
-    [Stored] public string m_HorseId = "";
-    [Stored] public Node m_Ground = null!, m_Friend = null!;
-    [Stored] public List<Node> m_Flowers = [];
-    [Stored] public Material m_Hills = null!;
+    [Stored] public string HorseId = "";
+    [Stored] public Node Ground = null!, Friend = null!;
+    [Stored] public List<Node> Flowers = [];
+    [Stored] public Material Hills = null!;
     Animator? horse;
     bool isRearing;
 
@@ -63,34 +63,34 @@ sealed class FriendVideo : VideoScene
     {
         var root = new Node("HouseFilm");
         var video = root.Add<FriendVideo>();
-        video.m_Camera = CreateCamera(root, 34);
-        video.m_HorseId = horse.Id;
-        (_, video.m_Ground, video.m_Hills) = VideoScenery.Build(root, location);
+        video.Camera = CreateCamera(root, 34);
+        video.HorseId = horse.Id;
+        (_, video.Ground, video.Hills) = VideoScenery.Build(root, location);
         var lit = new Material(Shader.Find("lit untextured")!);
-        video.m_Friend = AddMesh(root, "Friend", Resources.LoadRequired<Mesh>(MeshPathOf(horse))!, lit, s_friendPosition, 0.62f);
+        video.Friend = AddMesh(root, "Friend", Resources.LoadRequired<Mesh>(MeshPathOf(horse))!, lit, s_friendPosition, 0.62f);
         var blossom = new MeshBuilder { Gloss = 0.05f }.Blossom(V(0, 0.05f, 0), V(0, 1, 0.15f), 0.20f, 6, horse.BlossomColor,
             Mix(horse.MarkColor, Vector3.One, 0.45f), Hex(0xFFD35A)).ToMesh();
         for (int i = 0; i < 22; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
-            video.m_Flowers.Add(AddMesh(video.m_Ground, "Flower", blossom, lit, V(sin, 0, cos) * (1.3f + 0.10f * i) + V(0.3f, 0.02f, 0.4f)));
+            video.Flowers.Add(AddMesh(video.Ground, "Flower", blossom, lit, V(sin, 0, cos) * (1.3f + 0.10f * i) + V(0.3f, 0.02f, 0.4f)));
         }
     }
 
     protected override void OnFirstFrame()
     {
-        m_Hills.Set("_FogHeight", Node.Position.Y);
-        horse = VideoScenery.AddHorse(Node, Herd.Get(m_HorseId), default);
+        Hills.Set("_FogHeight", Node.Position.Y);
+        horse = VideoScenery.AddHorse(Node, Herd.Get(HorseId), default);
     }
 
     public override void Seek(float seconds)
     {
-        var location = Array.Find(Cast, it => it.horse.Id == m_HorseId).location;
+        var location = Array.Find(Cast, it => it.horse.Id == HorseId).location;
         ApplyLight(location.Biome, location.TimeOfDay);
         SceneEnvironment.SunDirection = V(0.75f, 0.7f, 0.35f);      // from behind the camera, to show the color of the coat
         float runTime = MathF.Max(0, seconds - DepartureTime), distance = runTime * runTime * 0.9f;
-        m_Ground.LocalPosition = V(0, 0, -MathF.Min(runTime, 0.8f) * Speed * 0.5f - MathF.Max(0, runTime - 0.8f) * Speed);
-        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - LandingTime - 0.025f * i) / 0.35f)));
+        Ground.LocalPosition = V(0, 0, -MathF.Min(runTime, 0.8f) * Speed * 0.5f - MathF.Max(0, runTime - 0.8f) * Speed);
+        for (int i = 0; i < Flowers.Count; i++) Flowers[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - LandingTime - 0.025f * i) / 0.35f)));
         if (horse != null)
         {
             if (!isRearing && seconds >= LandingTime - 0.9f) horse.Trigger("ChooseMe");
@@ -111,26 +111,26 @@ sealed class FriendVideo : VideoScene
         float hopHeight = seconds < JumpTime ? MathF.Abs(MathF.Sin(seconds * 4)) * 0.25f : 0,
             jumpProgress = Math.Clamp((seconds - JumpTime) / (LandingTime - JumpTime), 0, 1);
         var seat = (horse?.Node.FindTransform("Bip001 Spine1")?.Position ?? Node.ToWorld(V(0, 1.4f, 0))) + V(0, 0.52f, 0);
-        m_Friend.LocalPosition = s_friendPosition + V(0, hopHeight, 0);
-        if (jumpProgress > 0) m_Friend.Position = Vector3.Lerp(Node.ToWorld(s_friendPosition), seat, jumpProgress)
+        Friend.LocalPosition = s_friendPosition + V(0, hopHeight, 0);
+        if (jumpProgress > 0) Friend.Position = Vector3.Lerp(Node.ToWorld(s_friendPosition), seat, jumpProgress)
             + V(0, 1.3f * 4 * jumpProgress * (1 - jumpProgress), 0);
-        m_Friend.LocalAngles = V(0, -115 + 40 * jumpProgress, 0);
+        Friend.LocalAngles = V(0, -115 + 40 * jumpProgress, 0);
     }
 }
 
 /// <summary>The great tree's flowers open one branch after the other, and a horse gallops around it over the clouds.</summary>
 sealed class TreeVideo : VideoScene
 {
-    [Stored] public Node m_Clouds = null!, m_HorsePivot = null!;
-    [Stored] public List<Node> m_Flowers = [];
+    [Stored] public Node Clouds = null!, HorsePivot = null!;
+    [Stored] public List<Node> Flowers = [];
 
     public static void Build()
     {
         var root = new Node("HouseFilm");
         var video = root.Add<TreeVideo>();
-        video.m_Camera = CreateCamera(root, 42);
-        (_, video.m_Flowers, video.m_Clouds) = GreatTree.Build(root);
-        video.m_HorsePivot = new Node("Way", root);
+        video.Camera = CreateCamera(root, 42);
+        (_, video.Flowers, video.Clouds) = GreatTree.Build(root);
+        video.HorsePivot = new Node("Way", root);
         var lit = new Material(Shader.Find("lit untextured")!);
         for (int i = 0; i < 12; i++)
         {
@@ -141,7 +141,7 @@ sealed class TreeVideo : VideoScene
 
     protected override void OnFirstFrame()
     {
-        var horse = VideoScenery.AddHorse(m_HorsePivot, Herd.Get(eCharacterId.LILY), V(-5.6f, -2.3f, 0), speed: 12).Node;
+        var horse = VideoScenery.AddHorse(HorsePivot, Herd.Get(eCharacterId.LILY), V(-5.6f, -2.3f, 0), speed: 12).Node;
         horse.LocalScale = new(0.95f);
     }
 
@@ -149,9 +149,9 @@ sealed class TreeVideo : VideoScene
     {
         ApplyLight("EVERBLOOM_WOODS", DayCycleController.eTimeOfDay.SUNRISE);
         SceneEnvironment.SunDirection = V(-0.5f, 0.75f, -0.6f);
-        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - 1 - 0.32f * i) / 0.7f)));
-        m_Clouds.LocalPosition = V(0.12f * seconds, 0, 0);
-        (m_HorsePivot.LocalPosition, m_HorsePivot.LocalAngles) = (V(0, 0, 0.5f), V(0, -20 - 52 * seconds, 0));
+        for (int i = 0; i < Flowers.Count; i++) Flowers[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - 1 - 0.32f * i) / 0.7f)));
+        Clouds.LocalPosition = V(0.12f * seconds, 0, 0);
+        (HorsePivot.LocalPosition, HorsePivot.LocalAngles) = (V(0, 0, 0.5f), V(0, -20 - 52 * seconds, 0));
         float t = SmoothStep(0, HouseVideos.Length, seconds);
         PlaceCamera(V(3.5f - 5 * t, -0.6f + 2.4f * t, -13.5f - 1.5f * t), V(0, 0.6f + 1.0f * t, 0));
     }
@@ -168,7 +168,7 @@ sealed class RoomVideo : VideoScene
         [(-1.75f, 2.35f, 1.2f, 0.9f), (1.35f, 0.36f, -0.5f, 0.85f), (-1.25f, 0.33f, -0.45f, 0.75f), (1.15f, 2.45f, 1.2f, 0.8f), (2.0f, 1.75f, 1.6f, 0.9f),
             (-2.0f, 0.45f, 0.7f, 0.9f), (2.15f, 0.42f, 0.6f, 0.9f)];
 
-    [Stored] public List<Node> m_Decorations = [];
+    [Stored] public List<Node> Decorations = [];
     Animator? horse;
     float previousTime;
 
@@ -178,11 +178,11 @@ sealed class RoomVideo : VideoScene
     {
         var root = new Node("HouseFilm");
         var video = root.Add<RoomVideo>();
-        video.m_Camera = CreateCamera(root, 30);
+        video.Camera = CreateCamera(root, 30);
         StableRoom.Build(new Node("Place", root));
         var lit = new Material(Shader.Find("lit untextured")!);
         for (int i = 0; i < placements.Length; i++)
-            video.m_Decorations.Add(AddMesh(root, "Thing", Resources.LoadRequired<Mesh>(MeshPathOf(FirstKind + i))!, lit,
+            video.Decorations.Add(AddMesh(root, "Thing", Resources.LoadRequired<Mesh>(MeshPathOf(FirstKind + i))!, lit,
                 V(placements[i].x, placements[i].y, placements[i].z)));
     }
 
@@ -195,8 +195,8 @@ sealed class RoomVideo : VideoScene
     public override void Seek(float seconds)
     {
         StableCameraRig.ApplyLight();
-        for (int i = 0; i < m_Decorations.Count; i++)
-            m_Decorations[i].LocalScale = new(placements[i].size * MathF.Max(0.001f, EaseOutBack((seconds - FirstTime - Interval * i) / 0.4f)));
+        for (int i = 0; i < Decorations.Count; i++)
+            Decorations[i].LocalScale = new(placements[i].size * MathF.Max(0.001f, EaseOutBack((seconds - FirstTime - Interval * i) / 0.4f)));
         if (previousTime < 1.6f && seconds >= 1.6f) horse?.Trigger("PositiveReaction");
         if (previousTime < 4.1f && seconds >= 4.1f) horse?.Trigger("Reaction02");
         previousTime = seconds;

@@ -19,9 +19,9 @@ sealed class IntroVideo : VideoScene
     /// <summary>The narrator's lines, and when they start. In every language, each ends before the next one starts.</summary>
     public static readonly (string line, float start)[] Lines = [("INTRO_1", 0.5f), ("INTRO_2", TaleLength + 0.5f), ("INTRO_3", ReturnTime + 1)];
 
-    [Stored] public Node m_Tree = null!, m_Clouds = null!;
-    [Stored] public List<Node> m_Flowers = [];
-    [Stored] public WorldText m_Title = null!;
+    [Stored] public Node Tree = null!, Clouds = null!;
+    [Stored] public List<Node> Flowers = [];
+    [Stored] public WorldText Title = null!;
     readonly List<(Node land, Node ground)> lands = [];
     IEnumerator loading = null!;
 
@@ -29,10 +29,10 @@ sealed class IntroVideo : VideoScene
     {
         var root = new Node(Scene);
         var video = root.Add<IntroVideo>();
-        video.m_Camera = CreateCamera(root, 40);
-        (video.m_Tree, video.m_Flowers, video.m_Clouds) = GreatTree.Build(root);
+        video.Camera = CreateCamera(root, 40);
+        (video.Tree, video.Flowers, video.Clouds) = GreatTree.Build(root);
 
-        var title = video.m_Title = new Node("Title", video.m_Camera.Node) { LocalPosition = V(0, -1.25f, 8) }.Add<WorldText>();
+        var title = video.Title = new Node("Title", video.Camera.Node) { LocalPosition = V(0, -1.25f, 8) }.Add<WorldText>();
         title.Text = "Velmora";
         title.Alignment = Alignment.Center;
         title.FontSize = 10;
@@ -85,8 +85,8 @@ sealed class IntroVideo : VideoScene
         float rideTime = seconds - TaleLength;
         int shot = rideTime < 0 || rideTime >= shots.Length * ShotLength ? -1 : (int)(rideTime / ShotLength);
         while (lands.Count <= shot && loading.MoveNext());                              // a video can start at any point
-        m_Tree.Active = shot < 0;
-        m_Title.Node.Active = rideTime - shots.Length * ShotLength > 0.7f;
+        Tree.Active = shot < 0;
+        Title.Node.Active = rideTime - shots.Length * ShotLength > 0.7f;
         for (int i = 0; i < lands.Count; i++) lands[i].land.Active = i == shot;
         if (shot >= 0) ShowRide(shot, rideTime - shot * ShotLength);
         else ShowTree(seconds, rideTime - shots.Length * ShotLength);
@@ -106,10 +106,10 @@ sealed class IntroVideo : VideoScene
     void ShowTree(float seconds, float sinceReturn)
     {
         ApplyLight("EVERBLOOM_WOODS", sinceReturn < 0 ? eTimeOfDay.DUSK : eTimeOfDay.DAY);
-        if (sinceReturn >= 0) m_Camera.Sky!.Set("_Horizon", ToColor(Hex(0xFFEEDF)));  // the fog of the woods looks gray behind so much sky
+        if (sinceReturn >= 0) Camera.Sky!.Set("_Horizon", ToColor(Hex(0xFFEEDF)));    // the fog of the woods looks gray behind so much sky
         SceneEnvironment.SunDirection = V(-0.5f, 0.75f, -0.6f);
-        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(1 - (1 - BudScale) * ClosedRatio(i));
-        m_Clouds.LocalPosition = V(0.12f * seconds, 0, 0);
+        for (int i = 0; i < Flowers.Count; i++) Flowers[i].LocalScale = new(1 - (1 - BudScale) * ClosedRatio(i));
+        Clouds.LocalPosition = V(0.12f * seconds, 0, 0);
         if (sinceReturn < 0)
         {
             float t = SmoothStep(0, TaleLength, seconds);
@@ -120,7 +120,7 @@ sealed class IntroVideo : VideoScene
             float t = SmoothStep(0, 4, sinceReturn);
             PlaceCamera(V(0, 2.2f, -11.5f - 4.5f * t), V(0, 2.4f - 0.5f * t, 0));
         }
-        m_Title.Node.LocalScale = new(MathF.Max(0.001f, EaseOutBack((sinceReturn - 0.7f) / 0.6f)));
+        Title.Node.LocalScale = new(MathF.Max(0.001f, EaseOutBack((sinceReturn - 0.7f) / 0.6f)));
 
         // The flowers close one after the other, and open again in the same way.
         float ClosedRatio(int i) => sinceReturn < 0 ? SmoothStep(0, 0.9f, seconds - SleepTime - 0.12f * i)

@@ -11,10 +11,10 @@ sealed class SplashVideo : VideoScene
     const string StudioName = "Vorel", Stalk = "Shapes/Videos/Stalk", Leaf = "Shapes/Videos/Leaf", Flower = "Shapes/Videos/Flower";
     const float Gap = 0.16f;                                        // between letters
 
-    [Stored] public Node m_Stalk = null!, m_Flower = null!;
-    [Stored] public List<Node> m_Leaves = [], m_Letters = [];
-    [Stored] public WorldText m_Subtitle = null!;
-    [Stored] public float m_Pace = 1;
+    [Stored] public Node StalkNode = null!, FlowerNode = null!;
+    [Stored] public List<Node> Leaves = [], Letters = [];
+    [Stored] public WorldText Subtitle = null!;
+    [Stored] public float Pace = 1;
 
     public static void Register(AssetRegistry registry)
     {
@@ -39,15 +39,15 @@ sealed class SplashVideo : VideoScene
     {
         var root = new Node(scene);
         var video = root.Add<SplashVideo>();
-        video.m_Pace = Length / length;
-        video.m_Camera = CreateCamera(root, 34);
-        video.m_Camera.Sky = null;
-        (video.m_Camera.ClearMode, video.m_Camera.ClearColor) = (ClearMode.Color, new(1, 1, 1));
+        video.Pace = Length / length;
+        video.Camera = CreateCamera(root, 34);
+        video.Camera.Sky = null;
+        (video.Camera.ClearMode, video.Camera.ClearColor) = (ClearMode.Color, new(1, 1, 1));
 
         var lit = new Material(Shader.Find("lit untextured")!);
-        video.m_Stalk = AddPart(Stalk, V(0, -0.1f, 0));
-        for (int i = 0; i < 2; i++) video.m_Leaves.Add(AddPart(Leaf + i, V(0.06f, 0.45f + i * 0.28f, 0)));
-        video.m_Flower = AddPart(Flower, V(0, 1.85f, -0.12f));
+        video.StalkNode = AddPart(Stalk, V(0, -0.1f, 0));
+        for (int i = 0; i < 2; i++) video.Leaves.Add(AddPart(Leaf + i, V(0.06f, 0.45f + i * 0.28f, 0)));
+        video.FlowerNode = AddPart(Flower, V(0, 1.85f, -0.12f));
         Node AddPart(string shape, Vector3 position) => AddMesh(root, shape[(shape.LastIndexOf('/') + 1)..], Resources.LoadRequired<Mesh>(shape)!, lit, position);
 
         WorldText[] letters = [.. StudioName.Select(it => AddText(root, it.ToString(), V(0, -1.0f, 0), 1.9f, 0x5A2E63))];
@@ -57,9 +57,9 @@ sealed class SplashVideo : VideoScene
             float width = letter.Bounds.Size.X;
             letter.Node.LocalPosition = V(x + width / 2, -1.0f, 0);
             x += width + Gap;
-            video.m_Letters.Add(letter.Node);
+            video.Letters.Add(letter.Node);
         }
-        video.m_Subtitle = AddText(root, LocalizedTextUtility.GetLocalizedText("SIGN_PRESENTS", ""), V(0, -2.15f, 0), 0.5f, 0xA8839E);
+        video.Subtitle = AddText(root, LocalizedTextUtility.GetLocalizedText("SIGN_PRESENTS", ""), V(0, -2.15f, 0), 0.5f, 0xA8839E);
         video.AddFadeOverlay();
     }
 
@@ -77,24 +77,24 @@ sealed class SplashVideo : VideoScene
 
     public override void Seek(float seconds)
     {
-        seconds *= m_Pace;
+        seconds *= Pace;
         ApplyLight("EVERBLOOM_WOODS", eTimeOfDay.DAY);
         SceneEnvironment.HasFog = false;
         // the widest window shows three quarters of the height
         PlaceCamera(V(0, 0.15f + 0.1f * seconds, -13.4f + 0.12f * seconds), V(0, 0.15f, 0));
         float grown = SmoothStep(0.1f, 0.9f, seconds);
-        m_Stalk.LocalScale = V(MathF.Max(0.001f, MathF.Min(1, grown * 6)), MathF.Max(0.001f, grown), 1);
-        for (int i = 0; i < m_Leaves.Count; i++) m_Leaves[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - 0.55f - i * 0.12f) / 0.4f)));
-        m_Flower.LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - 0.9f) / 0.55f)));
-        m_Flower.LocalAngles = V(0, 0, (1 - SmoothStep(0.9f, 1.8f, seconds)) * 70 + 3 * MathF.Sin(seconds * 2));
-        for (int i = 0; i < m_Letters.Count; i++)
+        StalkNode.LocalScale = V(MathF.Max(0.001f, MathF.Min(1, grown * 6)), MathF.Max(0.001f, grown), 1);
+        for (int i = 0; i < Leaves.Count; i++) Leaves[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - 0.55f - i * 0.12f) / 0.4f)));
+        FlowerNode.LocalScale = new(MathF.Max(0.001f, EaseOutBack((seconds - 0.9f) / 0.55f)));
+        FlowerNode.LocalAngles = V(0, 0, (1 - SmoothStep(0.9f, 1.8f, seconds)) * 70 + 3 * MathF.Sin(seconds * 2));
+        for (int i = 0; i < Letters.Count; i++)
         {
             float t = (seconds - 1.0f - 0.1f * i) / 0.4f;
-            m_Letters[i].Active = t > 0;                            // a letter is built when it first shows, so not all at once
-            m_Letters[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack(t)));
+            Letters[i].Active = t > 0;                              // a letter is built when it first shows, so not all at once
+            Letters[i].LocalScale = new(MathF.Max(0.001f, EaseOutBack(t)));
         }
-        m_Subtitle.Node.Active = seconds > 1.9f;
-        m_Subtitle.Color = ToColor(Hex(0xA8839E), SmoothStep(1.9f, 2.5f, seconds));
+        Subtitle.Node.Active = seconds > 1.9f;
+        Subtitle.Color = ToColor(Hex(0xA8839E), SmoothStep(1.9f, 2.5f, seconds));
         SetFadeAlpha(SmoothStep(Length - 0.35f, Length, seconds));
     }
 }

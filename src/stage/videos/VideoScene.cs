@@ -5,8 +5,8 @@ namespace Velmora.Stage;
 /// <summary>Directs a video: places everything for any point in time. Replaces the lighting of the scene, and restores it afterwards.</summary>
 abstract class VideoScene : Component, ISeekable
 {
-    [Stored] public Camera m_Camera = null!;
-    [Stored] public MeshRenderer? m_FadeOverlay;                    // only in videos that begin and end as plain paper
+    [Stored] public Camera Camera = null!;
+    [Stored] public MeshRenderer? FadeOverlay;                      // only in videos that begin and end as plain paper
 
     SceneEnvironment.Settings savedSettings;
 
@@ -29,18 +29,18 @@ abstract class VideoScene : Component, ISeekable
 
     // In front of everything else: a video fades in from the color of paper, and back to it.
     protected void AddFadeOverlay() =>
-        m_FadeOverlay = AddMesh(m_Camera.Node, "Veil", Mesh.Quad, new Material(Shader.Find("sprite")!), V(0, 0, 0.5f), 2).Get<MeshRenderer>()!;
+        FadeOverlay = AddMesh(Camera.Node, "Veil", Mesh.Quad, new Material(Shader.Find("sprite")!), V(0, 0, 0.5f), 2).Get<MeshRenderer>()!;
 
     protected void SetFadeAlpha(float alpha)
     {
-        m_FadeOverlay!.Node.Active = alpha > 0.001f;
-        m_FadeOverlay.SharedMaterial!.Tint = new(1, 1, 1, alpha);
+        FadeOverlay!.Node.Active = alpha > 0.001f;
+        FadeOverlay.SharedMaterial!.Tint = new(1, 1, 1, alpha);
     }
 
     protected void PlaceCamera(Vector3 position, Vector3 target)
     {
-        m_Camera.Node.LocalPosition = position;
-        m_Camera.Node.LookAt(m_Camera.Node.Parent!.ToWorld(target));
+        Camera.Node.LocalPosition = position;
+        Camera.Node.LookAt(Camera.Node.Parent!.ToWorld(target));
     }
 
     protected void ApplyLight(Atmosphere atmosphere, SkyColors sky)
@@ -55,7 +55,7 @@ abstract class VideoScene : Component, ISeekable
         SceneEnvironment.RimLight = ToColor(atmosphere.RimLight);
         SceneEnvironment.Wetness = atmosphere.Wetness;
         SceneEnvironment.Snow = atmosphere.Snow;
-        if (m_Camera.Sky is not { } skyMaterial) return;
+        if (Camera.Sky is not { } skyMaterial) return;
         skyMaterial.Set("_Top", ToColor(Hex(sky.Top)));
         skyMaterial.Set("_Middle", ToColor(Hex(sky.Middle)));
         skyMaterial.Set("_Horizon", ToColor(atmosphere.FogColor));

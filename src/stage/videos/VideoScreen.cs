@@ -92,7 +92,7 @@ sealed class VideoScreen : StageModule
         controls._skipButton._graphicFader = Fader(skip.Node, (Image)skip.StateGraphic!);
 
         // only for videos that ask for them
-        var pause = CanvasUi.RoundButton(canvas, "PauseButton", "Pause", -440, -312).AnchorTo(-1, 0);
+        var pause = CanvasUi.RoundButton(canvas, "PauseButton", "Pause", -440, -312).AnchorTo(0, 0);
         controls._pauseButton = Button(pause, (Image)pause.StateGraphic!);
         controls._pauseButton._graphicFader = Fader(pause.Node, (Image)pause.StateGraphic!);
         var slider = CanvasUi.Slider(canvas, "Place", 0, -312, 640, 0);
@@ -134,7 +134,7 @@ sealed class VideoScreen : StageModule
         player._player = root.Add<VideoPlayer>();
         player._videoTarget = target;
         player._audioTarget = root.Add<AudioManagerTarget>();
-        node.Add<FillWindow>().m_Target = target;
+        node.Add<FillWindow>().Target = target;
         return player;
     }
 }
@@ -142,7 +142,7 @@ sealed class VideoScreen : StageModule
 /// <summary>Keeps the quad of a video as large as the window, even when that is resized.</summary>
 sealed class FillWindow : Component
 {
-    [Stored] public VideoTarget m_Target = null!;
+    [Stored] public VideoTarget Target = null!;
 
     protected override void OnCreated() => Fill();
     protected override void OnEnabled() => Host.Resized += Fill;
@@ -152,6 +152,6 @@ sealed class FillWindow : Component
     {
         if (CameraManager.Instance.GUICamera is not { } camera) return;
         Node.LocalScale = new(camera.Size * 2 * camera.Aspect, camera.Size * 2, 1);
-        if (m_Target.Size != default) m_Target.Resize(m_Target.Size, m_Target.AspectRatio);
+        if (Target.Size != default) Target.Resize(Target.Size, Target.AspectRatio);
     }
 }

@@ -37,12 +37,12 @@ sealed class RideWorld
 
     public void AssignTo(FlightController controller)
     {
-        controller.m_Terrain = Terrain;
-        controller.m_Path = Path;
-        controller.m_Weather = Weather;
-        controller.m_Ambience = Ambience;
-        controller.m_Transition = Transition;
-        controller.m_Biomes = Biomes;
+        controller.Terrain = Terrain;
+        controller.Path = Path;
+        controller.Weather = Weather;
+        controller.Ambience = Ambience;
+        controller.Transition = Transition;
+        controller.Biomes = Biomes;
     }
 
     static TerrainGenerator MakeTerrain(Node node, Node world)

@@ -19,7 +19,7 @@ sealed class WorldFlight : StageModule
             camera.Far = 900;
             camera.Node.Tag = "MainCamera";
             var controller = root.Add<FlightController>();
-            controller.m_CameraNode = camera.Node;
+            controller.CameraNode = camera.Node;
             new RideWorld(root, camera).AssignTo(controller);
         });
     }
@@ -32,13 +32,13 @@ sealed class FlightController : Component
     const float BiomeLength = 2500;
     const int MaxSpeed = 32;
 
-    [Stored] public Node m_CameraNode = null!;
-    [Stored] public TerrainGenerator m_Terrain = null!;
-    [Stored] public PathGenerator m_Path = null!;
-    [Stored] public WeatherController m_Weather = null!;
-    [Stored] public AmbienceController m_Ambience = null!;
-    [Stored] public BiomeTransitionner m_Transition = null!;
-    [Stored] public Vorel.ResourceLoader.Loader m_Biomes = null!;
+    [Stored] public Node CameraNode = null!;
+    [Stored] public TerrainGenerator Terrain = null!;
+    [Stored] public PathGenerator Path = null!;
+    [Stored] public WeatherController Weather = null!;
+    [Stored] public AmbienceController Ambience = null!;
+    [Stored] public BiomeTransitionner Transition = null!;
+    [Stored] public Vorel.ResourceLoader.Loader Biomes = null!;
 
     Biome? biome;
     int nextBiomeIndex;
@@ -49,32 +49,32 @@ sealed class FlightController : Component
 
     protected override void OnFirstFrame()
     {
-        if (!CameraManager.IsInstanceNull) TrackSheet.RegisterCamera(m_CameraNode.Get<Camera>()!);
+        if (!CameraManager.IsInstanceNull) TrackSheet.RegisterCamera(CameraNode.Get<Camera>()!);
         BiomeManager.Instance.Initialize();
         BaseSceneryManager.RepoolingLimit = new("Limit", Node);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, MaxSpeed);
-        m_Transition.EndCurrentBiome = EndBiome;
-        m_Transition.StartNextBiome = StartBiome;
+        Transition.EndCurrentBiome = EndBiome;
+        Transition.StartNextBiome = StartBiome;
         StartBiome();
         FrameUpdateVariables.FirstTimeInitialize();
-        m_Transition.Initialize(m_Weather);
-        m_Weather.StartWeather(true);
+        Transition.Initialize(Weather);
+        Weather.StartWeather(true);
     }
 
     void StartBiome()
     {
         FrameUpdateVariables.Initialize();
         var look = BiomeLook.All[nextBiomeIndex++ % BiomeLook.All.Length];
-        biome = m_Biomes.LoadAndAssignAssetAsChildren(look.Asset, Node, forcePrefabToParentScaleAndPosition: true)!.Get<Biome>()!;
+        biome = Biomes.LoadAndAssignAssetAsChildren(look.Asset, Node, forcePrefabToParentScaleAndPosition: true)!.Get<Biome>()!;
         FrameUpdateVariables.CurrentBiomeId = biome.Id;
         biome.Initialize(1 + nextBiomeIndex / BiomeLook.All.Length);
-        m_Terrain.Initialize(biome.Topography, biome.TerrainMaterial!, biome.MaxHeightPerChannel, biome.MaxDepthPerChannel);
-        m_Path.Initialize(m_Terrain, biome.DeviationValues);
-        biome.InitializeComponents(m_Terrain);
-        m_Weather.Initialize(biome.WeatherValues, BiomeLength);
-        m_Ambience.Initialize(biome.Id.Value, m_Weather);
-        m_Path.PostInitialize();
-        m_Terrain.PostInitialize();
+        Terrain.Initialize(biome.Topography, biome.TerrainMaterial!, biome.MaxHeightPerChannel, biome.MaxDepthPerChannel);
+        Path.Initialize(Terrain, biome.DeviationValues);
+        biome.InitializeComponents(Terrain);
+        Weather.Initialize(biome.WeatherValues, BiomeLength);
+        Ambience.Initialize(biome.Id.Value, Weather);
+        Path.PostInitialize();
+        Terrain.PostInitialize();
         biome.ConsolidateScenery();
         UpdateRepoolingLimit();
         remainingDistance = BiomeLength;
@@ -84,9 +84,9 @@ sealed class FlightController : Component
 
     void EndBiome()
     {
-        m_Weather.Clean();
+        Weather.Clean();
         biome!.DestroyComponents();
-        m_Terrain.CleanMaterial();
+        Terrain.CleanMaterial();
         Destroy(biome.Node);
         biome = null;
     }
@@ -119,8 +119,8 @@ sealed class FlightController : Component
         if (biomeId != lastBiome) GoToBiome(biomeId);
         lastBiome = biomeId;
         string timeOfDay = saved.Load("FLIGHT_HOUR", "");
-        if (timeOfDay != lastTimeOfDay) m_Weather.Initialize(30);  // runs through the day within seconds, up to this time
-        if (timeOfDay.Length > 0) m_Weather.IsUpdatingDistance = Enum.GetName(m_Weather.TimeOfDay) != timeOfDay;
+        if (timeOfDay != lastTimeOfDay) Weather.Initialize(30);    // runs through the day within seconds, up to this time
+        if (timeOfDay.Length > 0) Weather.IsUpdatingDistance = Enum.GetName(Weather.TimeOfDay) != timeOfDay;
         lastTimeOfDay = timeOfDay;
         string eventName = saved.Load("FLIGHT_EVENT", "");
         if (eventName != lastEvent && eventName == "TUNNEL") biome!.ForceTunnelMonument();
@@ -142,30 +142,30 @@ sealed class FlightController : Component
         nextBiomeIndex = index;
         EndBiome();
         StartBiome();
-        m_Weather.IsPaused = false;      // the previous biome may have been about to end
-        m_Weather.StartWeather(true);
+        Weather.IsPaused = false;        // the previous biome may have been about to end
+        Weather.StartWeather(true);
         lastTimeOfDay = lastWeather = "";
     }
 
     void Fly()
     {
-        m_Path.MoveAlongPath();
+        Path.MoveAlongPath();
         remainingDistance -= FrameUpdateVariables.DeltaMovement.Length();
-        m_Weather.UpdatePosition();
+        Weather.UpdatePosition();
         biome!.UpdateComponents();
-        m_Ambience.UpdateParticles();
+        Ambience.UpdateParticles();
         FrameUpdateVariables.UpdateMovementListeners();
         UpdateRepoolingLimit();
-        m_Terrain.RecenterTerrain(m_Path.ExtendPath());
+        Terrain.RecenterTerrain(Path.ExtendPath());
         biome.ConsolidateScenery();
     }
 
     // CycleWeather moves on to this weather, because it is the only one in the table besides FINE.
     void ShowWeather(string weather)
     {
-        m_Weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency>
+        Weather.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency>
             { ["FINE"] = new(new(1000, 1000), new()), [weather] = new(new(1000, 1000), new()) });
-        m_Weather.CycleWeather();
+        Weather.CycleWeather();
     }
 
     static void UpdateRepoolingLimit() => BaseSceneryManager.RepoolingLimit!.Position = FrameUpdateVariables.CenteredPosition - new Vector3(0, 0, 14);
@@ -174,7 +174,7 @@ sealed class FlightController : Component
     {
         Vector3 here = FrameUpdateVariables.CenteredPosition, target = FrameUpdateVariables.GetPointOnPath(16, 0.1f);
         lookTarget = lookTarget == default ? target : Vector3.Lerp(lookTarget, target, MathF.Min(1, Time.Delta * 5));
-        m_CameraNode.Position = here + V(0, 3.9f, -5.2f);
-        m_CameraNode.LookAt(lookTarget + V(0, 1.0f, 0));
+        CameraNode.Position = here + V(0, 3.9f, -5.2f);
+        CameraNode.LookAt(lookTarget + V(0, 1.0f, 0));
     }
 }

@@ -50,6 +50,18 @@ public class ParticleTests
     }
 
     [Fact]
+    public void A_burst_can_be_repeated_while_its_last_particles_still_fly()
+    {
+        using var game = Headless.Start();
+        var it = Fountain();
+        (it.EmissionRate, it.Loops, it.Duration, it.Bursts) = (0, false, 0.1f, [(0, 5, 5)]);
+        game.Seconds(0.5f);
+        it.Play();
+        game.Seconds(0.1f);
+        Assert.Equal(10, it.Count);
+    }
+
+    [Fact]
     public void Live_particles_can_be_modified()
     {
         using var game = Headless.Start();

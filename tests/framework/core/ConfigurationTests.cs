@@ -2,9 +2,11 @@ using System.Collections;
 using System.Globalization;
 using Engine;
 using Vorel.Analytics.Services;
+using Vorel.Authentication.Services;
 using Vorel.Configurations;
 using Vorel.Configurations.Analytics;
 using Vorel.Configurations.Filtering;
+using Vorel.Core;
 using Vorel.Extensions;
 using Vorel.Initialization.Launch.Analytics;
 using Vorel.Json;
@@ -81,6 +83,21 @@ public sealed class ConfigurationTests
         Assert.Equal(2, updates);
         Assert.Equal([(new Version(1, 2), new Version(1, 3))], lamps.Versions);
         Assert.Equal(["CONFIG_LAMPS=local"], properties.Assignments);
+    }
+
+    /// The disk may be full.
+    [Fact]
+    public void A_configuration_loads_even_if_its_copy_for_testers_cannot_be_written()
+    {
+        using var game = Headless.Start();
+        Prefs.Set(AuthenticationService.InternalKey, 1);
+        var service = new AuthenticationService();
+        service.Refresh();
+        CoreServices.Set<IAuthenticationService>(service);
+        string folder = Path.GetDirectoryName(DataServerClient.GetDebugFilePath("Lamps"))!;
+        Directory.CreateDirectory(Path.GetDirectoryName(folder)!);
+        File.WriteAllText(folder, "");
+        Assert.Equal("red", Parse("{\"Color\":\"red\"}").Color);
     }
 
     [Fact]

@@ -364,6 +364,7 @@ public sealed class SavingTests : IDisposable
             return File.Exists(MainFile) && File.ReadAllText(MainFile).Contains("\"embers\":5");
         }, 10_000));
         Assert.Single(game.Errors);
+        Assert.Single(Events);
     }
 
     /// Earlier versions stored them like this while the signed file was blocked, with a cipher that not every system supports.

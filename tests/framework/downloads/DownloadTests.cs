@@ -165,6 +165,50 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal("CannotConnectToInternet end", TakeEvents());
     }
 
+    [Theory]
+    [InlineData("Local.json.new", "Page.txt", "success end", 0)]                          // the local manifest cannot be saved
+    [InlineData("Page.txt", "Page.txt", "DiskFull end", 0)]
+    [InlineData("Page.asset_manifest", "Page.manifest", "InvalidResponse", 1)]
+    public void A_download_ends_even_if_a_file_cannot_be_written(string blocked, string path, string expectedEvents, int errorCount)
+    {
+        fixture.AddFile("Page.txt", "1");
+        fixture.AddFile("Page.manifest", "{\"RelativePath\":\"Page.txt\",\"AssetFileHash\":\"1\"}");
+        fixture.LoadManifest();
+        Directory.CreateDirectory(PathOf(blocked));
+        Request(path, waits: false);
+        fixture.Game.Until(() => events.Count > 0, 60);
+        fixture.Game.Frame(2);
+        Assert.Equal((expectedEvents, false), (TakeEvents(), AssetDownloader.Instance.IsDownloading));
+        Assert.Equal(errorCount, fixture.Game.Errors.Count);
+    }
+
+    [Theory]
+    [InlineData("Local.json")]
+    [InlineData("Manifest.json")]
+    public void A_locked_manifest_does_not_block_downloads(string manifest)
+    {
+        fixture.AddFile("Page.txt", "1");
+        Write(manifest, "{}");
+        using (new FileStream(PathOf(manifest), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            fixture.LoadManifest();
+            Request("Page.txt");
+        }
+        Assert.Equal("success end", TakeEvents());
+    }
+
+    [Fact]
+    public void Files_that_were_aborted_by_minimizing_are_still_outdated()
+    {
+        fixture.AddFile("Page.txt", "1");
+        fixture.LoadManifest();
+        ManifestManager.LocalManifest!.AddFromServerManifest("Page.txt", true);
+        ManifestManager.UpdateAllOutdated();
+        Headless.Focus(true);
+        Headless.Suspend(true);
+        Assert.Equal(["Page.txt"], ManifestManager.OutdatedFiles);
+    }
+
     [Fact]
     public void Concurrent_downloads_are_limited_and_each_file_is_downloaded_once()
     {
@@ -282,6 +326,19 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_bulk_request_waits_for_the_content_of_a_manifest()
+    {
+        fixture.AddFile("Zone.manifest", "{\"RelativePath\":\"Zone.txt\",\"AssetFileHash\":\"1\"}", isListed: false);
+        fixture.AddFile("Zone.txt", "zone", isListed: false);
+        BulkRequest bulk = new("zone", ["Zone.manifest"]);
+        bulk.OnChildRequestSucceeded += it => events.Add($"{it.RelativePath} {Read("Zone.txt")}");
+        bulk.OnCompleted += _ => events.Add("end");
+        bulk.StartDownload();
+        fixture.Game.Until(() => events.Contains("end"), 60);
+        Assert.Equal("Zone.manifest zone end", TakeEvents());
+    }
+
+    [Fact]
     public void A_manifest_decides_when_its_content_is_downloaded_again()
     {
         void AddManifest(string hash) =>
@@ -305,6 +362,19 @@ public sealed class DownloadTests : IDisposable
         Files.Delete("Zone.manifest");
         Request("Zone.manifest");
         Assert.Equal(("success end", "new zone"), (TakeEvents(), Read("Zone.txt")));
+    }
+
+    [Fact]
+    public void A_manifest_without_its_content_fails_offline()
+    {
+        fixture.AddFile("Zone.manifest", "newer");
+        fixture.LoadManifest();
+        foreach (string path in (string[])["Zone.manifest", "Zone.asset_manifest"]) Write(path, "{\"RelativePath\":\"Zone.txt\",\"AssetFileHash\":\"1\"}");
+        Web.IsReachable = false;
+        fixture.Game.Frame(2);
+        Request("Zone.manifest", waits: false);
+        fixture.Game.Until(() => events.Count > 0, 60);
+        Assert.Equal("ManifestOfflineRequiresDownload", TakeEvents());
     }
 
     [Theory]

@@ -59,4 +59,22 @@ public sealed class ColorTests
         ramp.Width = 8;
         Assert.Equal(8, ramp.Texture!.Width);
     }
+
+    [Fact]
+    public void A_ramp_on_an_object_follows_its_settings_until_it_is_disabled()
+    {
+        using var game = Headless.Start();
+        var renderer = new Node("Mist").Add<MeshRenderer>();
+        renderer.SharedMaterial = new Material(Shader.Find("unlit")!);
+        var ramp = renderer.Node.Add<DynamicColorRamp>();
+        ramp._texturePropertyName = "_MainTex";
+        ramp.UpdateMaterial();
+        renderer.Material.Tint = new(1, 1, 1, 0.5f);                // as a fade does
+        ramp._resource = DataAsset.Make<ColorRampResource>();
+        ramp._resource.Gradient = new Gradient((0, red), (1, red));
+        ramp.UpdateMaterial();
+        Assert.Same(ramp.Texture, renderer.SharedMaterial!.Texture);
+        ramp.Enabled = false;
+        Assert.Null(renderer.SharedMaterial!.Texture);
+    }
 }

@@ -122,13 +122,14 @@ public sealed class SchedulingTests : IDisposable
     public void A_pausable_coroutine_stops_while_paused(bool isPausable, int stepsWhilePaused)
     {
         int steps = 0;
+        IEnumerator Step()
+        {
+            steps++;
+            yield return null;
+        }
         IEnumerator Count()
         {
-            while (true)
-            {
-                steps++;
-                yield return null;
-            }
+            while (true) yield return Step();
         }
         var routine = new Node("Worker").Add<Worker>().StartStoppableCoroutine(Count(), isPausable);
         game.Frame(3);

@@ -4,6 +4,7 @@ using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.AgeGates.Configurations;
 using Vorel.AgeGates.Legacy.Views;
+using Vorel.AgeGates.UI;
 using Vorel.Saving;
 using Vorel.UI;
 
@@ -66,6 +67,21 @@ public class GateTests
         }
     }
 
+    [Fact]
+    public void A_key_that_was_black_keeps_its_next_color()
+    {
+        using var game = Headless.Start();
+        PressedButtonEffect key = new Node("Key").Add<PressedButtonEffect>();
+        key.VUIImage = new Node("Shape").Add<VUIImage>();
+        key.VUIImage.Color = new(0, 0, 0);
+        key.OnButtonPressed(null!);
+        key.OnButtonReleased(null!);
+        Assert.Equal(0, key.VUIImage.Color.R);
+        key.VUIImage.Color = new(1, 1, 1);
+        key.OnButtonDeselected(null!);
+        Assert.Equal(1, key.VUIImage.Color.R);
+    }
+
     [Theory]
     [InlineData(false, 30, true, 0)]
     [InlineData(false, 10, false, 0)]
@@ -85,7 +101,7 @@ public class GateTests
     public void Without_settings_no_code_opens_the_gate()
     {
         using var game = Headless.Start();
-        AccessCodeChallenge challenge = new();
+        AccessCodeChallenge challenge = new() { MaxRetryCount = 2 };
         Assert.Equal([AgeGateChallengeResponse.Fail], Answer(challenge, "8613", "86139"));
         Assert.Equal("", challenge.Answer);
     }
@@ -100,6 +116,21 @@ public class GateTests
         game.Frame(2);
         foreach (char digit in age) view.AgeGate!.Keypad!.ButtonReleased!(digit.ToString(), "");
         Assert.Equal((AgeGateChallengeType.Age, result), (view.AgeGate!.CurrentChallengeType, view.AgeGate.Result));
+    }
+
+    [Fact]
+    public void A_refused_age_cannot_be_corrected()
+    {
+        using var game = Headless.Start();
+        Node node = new("Gate");
+        var keys = node.Add<AgeGateKeypad>();
+        var gate = node.Add<MixedAudienceAgeGate>();
+        game.Frame(2);
+        foreach (char digit in "130") keys.ButtonReleased!(digit.ToString(), "");
+        gate.OnValidateButtonReleased(null!);
+        Assert.Equal(AgeGateChallengeResult.Failed, gate.Result);
+        gate.OnClearButtonReleased(null!);
+        Assert.False(keys.IsInteractable);
     }
 
     [Fact]

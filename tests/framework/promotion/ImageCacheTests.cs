@@ -137,19 +137,24 @@ public sealed class ImageCacheTests : StageModule, IDisposable
             int count = 0;
             foreach (string name in neededNames) contentProvider.Download(string.Format(addressPattern, name), () => count++, new(addressPattern));
             game.Until(() => count == neededNames.Length);
-            game.Frame(2);
+            game.Seconds(5);
+            contentProvider.RequiresCachedAssetCleanup();                                  // another user, which starts later
+            contentProvider.Download(string.Format(addressPattern, "late.png"), null, new(addressPattern));
+            game.Seconds(30);
         }
-        Assert.Equal(["both.png", "mine.txt", "new.png"], Directory.EnumerateFiles(CachePath("prod")).Select(Path.GetFileName).Where(it => it![0] != '.').Order());
+        Assert.Single(server.Requests, "/prod/late.png");
+        Assert.Equal(["both.png", "late.png", "mine.txt", "new.png"],
+            Directory.EnumerateFiles(CachePath("prod")).Select(Path.GetFileName).Where(it => it![0] != '.').Order());
     }
 
-    [Fact]
-    public void Images_damaged_by_a_power_cut_are_downloaded_again()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Images_damaged_by_a_power_cut_are_downloaded_again(bool lacksOnlyItsEnd)
     {
         string addressPattern = server.Address + "prod/{0}", address = server.Address + "prod/kite.png";
-        Directory.CreateDirectory(CachePath("prod"));
-        File.WriteAllBytes(CachePath("prod/kite.png"), new byte[100]);
-        File.WriteAllBytes(CachePath("prod/.pictures"), new byte[100]);
         using var game = Start();
+        Directory.CreateDirectory(CachePath("prod"));
+        File.WriteAllBytes(CachePath("prod/kite.png"), [.. lacksOnlyItsEnd ? new Texture(5, 2).EncodePng()[..^12] : [], .. new byte[100]]);
+        File.WriteAllBytes(CachePath("prod/.pictures"), new byte[100]);
         var contentProvider = new ContentProvider();
         contentProvider.RequiresCachedAssetCleanup();
         bool isOver = false;

@@ -1,5 +1,7 @@
+using System.Numerics;
 using Engine;
 using Vorel.UI.Scrollers;
+using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora.Tests.Framework.Ui;
 
@@ -104,5 +106,23 @@ public class TrayTests
         list.InsertBefore(list.ComponentList[6], list.ComponentList[1]);
         Assert.Equal(["Thing0", "Thing6", "Thing1"], list.ComponentList.Take(3).Select(it => it.ItemID));
         Assert.Equal(ItemCount, list.ComponentList.Count);
+    }
+
+    /// It is held by finger 0, and turns around the finger that rests.
+    [Theory, InlineData(0), InlineData(1)]
+    public void An_object_turns_with_either_finger(int movedFinger)
+    {
+        using var fixture = new WidgetFixture();
+        var it = WidgetFixture.Create<TransformableController>();
+        fixture.Game.Frame(3);
+        Vector2[] fingers = [new(512, 384), new(712, 384)];
+        for (int i = 0; i < 2; i++)
+        {
+            Headless.Finger(i, true, fingers[i]);
+            fixture.Game.Frame(3);
+        }
+        Headless.MoveFinger(movedFinger, fingers[1 - movedFinger] + new Vector2(0, movedFinger == 1 ? 200 : -200));
+        fixture.Game.Frame(3);
+        Assert.Equal(90, it.Node.LocalAngles.Z, 0.1f);
     }
 }

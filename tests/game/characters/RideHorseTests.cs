@@ -9,7 +9,7 @@ public sealed class RideHorseTests : IDisposable
     readonly Headless game = Headless.Start();
     readonly Node root = new("LilyInGame");
     readonly Node hip;
-    readonly Material skin = new(Shader.Find("lit")!);
+    readonly Material skin = new(Shader.Find("lit")!), sparkles = new(Shader.Find("lit")!);
     readonly Animator animator;
     readonly InGameCharacterBehaviour horse;
 
@@ -19,6 +19,7 @@ public sealed class RideHorseTests : IDisposable
         hip = new Node("Bip001", body);
         new Node("Bip001 Spine1", hip);
         foreach (string name in new[] { "Skin", "Mane" }) new Node(name, body).Add<MeshRenderer>().SharedMaterial = skin;
+        new Node("Trail", body).Add<Particles>().SharedMaterial = sparkles;
         animator = root.Add<Animator>();
         animator.StateMachine = new StateMachine().AddFloat("Speed").AddFloat("Direction")
             .AddFloat("IsFailedRun").AddTrigger("ChangeLanes").AddTrigger("Collision").AddTrigger("JumpStart").AddTrigger("JumpLand")
@@ -56,6 +57,17 @@ public sealed class RideHorseTests : IDisposable
         horse.TriggerLaneChange(-2.6f);
         Assert.Equal(-2.6f, animator.GetFloat("Direction"));
         Assert.False(animator.GetBool("ChangeLanes"));
+    }
+
+    [Fact]
+    public void The_sparkles_behind_it_do_not_flash_after_a_hit()
+    {
+        horse.TriggerCollision();
+        for (int i = 0; i < 6; i++)
+        {
+            game.Frame();
+            Assert.Equal(1, sparkles.GetColor("_Color").A);
+        }
     }
 
     [Fact]

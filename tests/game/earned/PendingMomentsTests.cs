@@ -49,16 +49,19 @@ public sealed class PendingMomentsTests
     }
 
     [Fact]
-    public void The_daily_present_comes_by_itself_even_if_the_tree_has_more_to_show()
+    public void The_daily_present_comes_by_itself_after_all_else_that_was_due()
     {
         using var session = new PlaySession();
         Moments.OneTime["tree will grow"].Reach(session);
         CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddHours(-1);
+        CustomSaveManager.Instance.CharacterUpsellCount = 4;
         session.Restart(isKilled: false);
         session.Until<LandingPageView>(1);
         var play = PlaySession.Buttons().Single(it => it.Name == "PlayButton").At;
         session.Game.Tap(play.X, play.Y);
-        session.Game.Until(() => PlaySession.Top is DailyBonusPopupView, 120);
+        session.Game.Until(() => PlaySession.Top is StoreView, 120);
+        PlaySession.Flow.TriggerAction("CLOSE");
+        session.Game.Until(() => PlaySession.Top is DailyBonusPopupView, 60);
         Assert.Empty(SeenRecorder.StillPending);
     }
 

@@ -53,6 +53,31 @@ public class CarouselMotionTests
         Assert.Equal((before + turns) % carousel.ItemContainers.Count, carousel.SelectedIndex);
     }
 
+    /// The fingers of a small flat hand land one after another.
+    [Fact]
+    public void A_sweep_with_several_fingers_moves_by_one_horse()
+    {
+        const int Duration = 12;                                                // frames
+        int[] landings = [0, 3, 4];
+        using var fixture = MenuFixture.AtCarousel();
+        fixture.Game.Seconds(2);
+        var carousel = Node.FindEverywhere<CarouselScrollItemController>().Single();
+        int before = carousel.SelectedIndex;
+        for (int frame = 0; frame <= landings[^1] + Duration; frame++)
+        {
+            for (int finger = 0; finger < landings.Length; finger++)
+            {
+                int step = frame - landings[finger];
+                var position = WholeGame.At(100 + 70 * finger - 30 * step, 0);
+                if (step is 0 or Duration) Headless.Finger(finger, step == 0, position);
+                else if (step is > 0 and < Duration) Headless.MoveFinger(finger, position);
+            }
+            fixture.Game.Frame();
+        }
+        fixture.Game.Seconds(3);
+        Assert.Equal((before + 1) % carousel.ItemContainers.Count, carousel.SelectedIndex);
+    }
+
     /// A tap on it opens the horse's page; a finger that passes across it does not.
     [Fact]
     public void Swipes_can_start_on_a_price()

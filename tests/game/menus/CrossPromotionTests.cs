@@ -45,10 +45,13 @@ public class CrossPromotionTests
         fixture.Arrive("MAIN_MENU");
         Assert.True(fairy.m_Body.Active);
 
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("LILY_BIO"), null, null);
         OpenShelf(fixture);
         fixture.Game.Until(() => IsShelfOpen, 20);
         fixture.Game.Seconds(1);
         fixture.Tap(FindItem(DialogView.GetLocalizedText("HUB_TREE", "")));
+        fixture.Game.Until(() => !IsShelfOpen, 2);
+        Assert.False(Vorel.Audio.Voiceovers.VoiceoverManager.Instance.IsPlaying, "the interrupted story goes on");
         fixture.Game.Until(() => MenuFixture.Flow.IsViewOnTheStack("TREETOP") && !MenuFixture.Flow.IsBusy, 60);  // possibly beneath the daily reward
         fixture.Game.Seconds(2);
 
@@ -112,9 +115,9 @@ public class CrossPromotionTests
         fixture.Game.Seconds(2);
         var tray = CrossPromoDrawer.Instance.Node.Find<CrossPromoController>(includeInactive: true)!;
         tray.ChangeState(CrossPromoController.eState.SHOW);
-        foreach (string isReachable in (string[])["false", "true", "false"])
+        foreach (bool isReachable in (bool[])[false, true, false])
         {
-            Vorel.Networking.VorelInternetReachability.Instance.InternetIsReachableCallback(isReachable);
+            Web.IsReachable = isReachable;
             fixture.Game.Seconds(1);
             Assert.Equal(CrossPromoController.eState.SHOW, tray.CurrentState);
         }
@@ -166,7 +169,7 @@ public class CrossPromotionTests
         using var fixture = MenuFixture.AtCarousel();
         DynamicConfiguration.Create<VorelNetworkCreativesConfiguration>()
             .LoadFromJsonString("""{"Creatives": {"OUT": {"StoreKey": "example.out", "AppNameLine1": "Out", "IconURI": [{"URI": "MINT_Ico_256.png"}]}}}""");
-        VorelNetworkHubAdService.Configuration!.LoadFromJsonString("""{"Campaigns": {"Others": {"Locations": ["HubButton"], "Apps": ["OUT"]}}}""");
+        VorelNetworkHubAdService.Configuration!.LoadFromJsonString("""{"Campaigns": {"Others": {"Locations": ["HubButton"], "Apps": ["OUT"], "SuppressExitGateOnSuccess": false}}}""");
         VorelNetworkHubButtonManager.Instance.Configuration!.LoadFromJsonString("""
             {"Apps": ["OUT"], "UseButtonAgeGate": true, "SimpleAnimations": ["Icon_Sparkle"], "Locations": {"MainMenu": {"EnabledForFreeUser": true, "ButtonTypes": ["Simple"]}}}
             """);
@@ -190,8 +193,15 @@ public class CrossPromotionTests
         fixture.Tap(gate._ageGateViewUI!.ActiveButtons().Single(it => gate.Challenge!.IsValidResponse(it.Text!.Value)).Node);
         fixture.Game.Until(() => opened == 1, 20);
         fixture.Game.Seconds(2);
-        fixture.Game.Press(Keys.Escape);
+        fixture.Tap(FindItem("Out"));
+        fixture.Arrive("AGE_GATE");
+        Headless.Focus(true);
+        Headless.Suspend(true);                                     // closes the shelf, and the gate after it
+        Headless.Suspend(false);
         fixture.Game.Until(() => !IsShelfOpen && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 20);
+        fixture.Game.Seconds(2);
+        fixture.Game.Press(Keys.Escape);
+        fixture.Arrive("DIALOG_PROMPT");
     }
 
     static DailyBonusPopupView OpenDailyReward(MenuFixture fixture)
@@ -287,6 +297,46 @@ public class CrossPromotionTests
             var camera = Vorel.Cameras.CameraManager.Instance.GUICamera!;
             return camera.WorldToScreen(Node.FindEverywhere<VorelNetworkHubButton>().Single().m_Button!.Node.Position).Z < camera.Far;
         }
+    }
+
+    [Fact]
+    public void The_shelf_button_is_never_replaced_on_its_screen()
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        OpenShelf(fixture);
+        fixture.Game.Until(() => IsShelfOpen, 20);
+        fixture.Game.Seconds(1);
+        var button = Node.FindEverywhere<VorelNetworkHubButton>().Single();
+        var material = button.ButtonRendererMaterial!;
+        var (icon, mask) = (material.Texture, material.GetTexture("_MaskTex"));
+        fixture.Game.Seconds(6);                                    // the next icon appears
+        Assert.NotSame(icon, material.Texture);
+        Assert.Same(mask, material.GetTexture("_MaskTex"));
+        fixture.Game.Press(Keys.Escape);
+        fixture.Game.Until(() => !IsShelfOpen, 5);
+        fixture.Game.Seconds(1);
+        Assert.Same(button, Node.FindEverywhere<VorelNetworkHubButton>().Single());
+
+        button.Button.SetEnabled(false);
+        VorelNetworkHubButtonManager.Instance.VorelNetworkHubButtonFinishedCallback();
+        fixture.Game.Seconds(1);
+        Assert.Same(button, Node.FindEverywhere<VorelNetworkHubButton>().Single());
+        Assert.False(button.IsVisible);
+    }
+
+    /// The link has silenced its story.
+    [Fact]
+    public void A_selected_horse_introduces_itself_again_when_its_image_is_tapped()
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        List<string> said = [];
+        Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
+        fixture.Game.Until(() => said.Contains("LILY_BIO"), 60);
+        said.Clear();
+        Vorel.Audio.Voiceovers.VoiceoverManager.Instance.Stop();
+        Vorel.DeepLinks.DeepLinkManager.Handle("velmora://horse/LILY");
+        fixture.Game.Until(() => said.Contains("LILY_BIO"), 20);
+        Assert.Equal("CHARACTER_NAME_LILY", said[0]);
     }
 
     /// The shelf takes a moment to open, and a key press is quicker.

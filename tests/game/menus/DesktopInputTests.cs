@@ -5,7 +5,11 @@ using TrophySystem;
 using Vorel.AgeGates;
 using Vorel.Cameras;
 using Vorel.Settings.ButtonEffects;
+using Vorel.Settings.Languages;
+using Vorel.Settings.Views.Sections;
+using Vorel.UI;
 using Vorel.UI.Components;
+using Vorel.WebViews;
 
 namespace Velmora.Tests.Game;
 
@@ -145,6 +149,36 @@ public class DesktopInputTests
         fixture.Game.Press(Keys.Escape);
         fixture.Game.Until(() => MenuFixture.IsIdleAt("SETTINGS"), 10);
         Assert.Same(help, InputDispatcher.Current!.Focused);
+    }
+
+    /// Only the web view filters domains.
+    [Fact]
+    public void Links_for_parents_open_in_the_web_view()
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        fixture.Go("GO_TO_SETTINGS", "SETTINGS");
+        var link = Node.FindEverywhere<PrivacyPolicyButtonEffect>().Single();
+        link.OpenUrl("https://velmora.invalid/", link._useNativeWebView);
+        Assert.Equal("https://velmora.invalid/", NativeWebViewManager.GetCurrentURL());
+    }
+
+    /// The language buttons are created after the page.
+    [Fact]
+    public void Keys_scroll_the_parents_page_to_the_languages()
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        fixture.Go("GO_TO_SETTINGS", "SETTINGS");
+        Node.FindEverywhere<LanguageSection>().Single()._toggle!.IsOn = true;
+        fixture.Game.Seconds(1);
+        while (InputDispatcher.Current!.Focused?.Node.FindUp<ResetSection>() == null) fixture.Game.Press(Keys.Down);
+        fixture.Game.Seconds(1);
+        while (InputDispatcher.Current.Focused!.Node.FindUp<LanguageSection>() == null) fixture.Game.Press(Keys.Up);
+        fixture.Game.Press(Keys.Up);
+        fixture.Game.Seconds(1);
+        var button = InputDispatcher.Current.Focused;
+        Assert.IsType<LanguageToggleButton>(button);
+        var page = button.Node.FindUp<VUIScrollRect>()!.Node.Rect!.Corners();
+        Assert.InRange(button.Node.Position.Y, page[0].Y, page[2].Y);
     }
 
     /// Not beneath the cross-promotion shelf, which takes all touches: nobody could answer.

@@ -321,6 +321,18 @@ public class MenuTests
         }
     }
 
+    /// The ember counter fades in with the buttons, once the way there is over.
+    [Theory]
+    [InlineData("GO_TO_TROPHY_MENU"), InlineData("GO_TO_TREETOP")]
+    public void A_page_arrives_without_its_counter(string action)
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        MenuFixture.Flow.TriggerAction(action);
+        fixture.Game.Until(() => Node.FindEverywhere<BaseTransitionController>() is [{ SceneIsLoaded: true }], 20);
+        var page = Node.FindEverywhere<BaseTransitionController>().Single().Node.FindUp<TransitionView>()!;
+        Assert.All(page.Node.Find<EmberUIController>()!.Node.FindAll<Vorel.Sprites.VorelSprite>(), it => Assert.Equal(0, it.Color.A));
+    }
+
     /// A caller from outside, such as a link, gets the same transition as the page's own button, with its picture.
     [Theory]
     [InlineData("GO_TO_TROPHY_MENU", "TROPHY_MENU")]
@@ -421,10 +433,12 @@ public class MenuTests
         fixture.Game.Press(Keys.Escape);
         fixture.Game.Seconds(3);
         Assert.True(MenuFixture.IsIdleAt("DIALOG_PROMPT"));
+        var treeButton = menu.m_TreeTopButton.Node.Find<BoxCollider>()!;
+        Assert.False(treeButton.Enabled, "the menu's buttons are in front of the question");
         fixture.Game.Press(Keys.Escape);
         fixture.Arrive("MAIN_MENU");
         fixture.Game.Seconds(2);
-        Assert.True(menu.m_TreeTopButton.Node.ActiveInTree && Vorel.Flow.FlowManager.IsTouchInputEnabled);
+        Assert.True(treeButton is { Enabled: true, Node.ActiveInTree: true } && Vorel.Flow.FlowManager.IsTouchInputEnabled);
         Assert.Empty(refused);
     }
 

@@ -100,6 +100,22 @@ public class RightMomentTests
         }
     }
 
+    /// The tree grows, and its branches with it.
+    [Fact]
+    public void The_lights_of_a_full_branch_run_along_its_flowers()
+    {
+        using var session = new PlaySession();
+        Moments.All["tree"].Reach(session);
+        var tree = ((TreetopView)PlaySession.Top!).TreetopController;
+        foreach (var branch in tree.VFXController.m_BranchCompleteVFX!.m_BranchFXs)
+        {
+            var path = branch.TrailFXs[0].m_Paths[0];
+            path.PreCalculatePoints();
+            foreach (Vector3 flower in tree.CharacterTreeComponents[branch.m_CharacterId].Values.Select(it => it.FlowerPosition))
+                Assert.InRange(path.PathWorldPoints.Min(it => (new Vector2(it.X, it.Y) - new Vector2(flower.X, flower.Y)).Length()), 0, 0.6f);
+        }
+    }
+
     [Fact]
     public void The_fairy_who_asks_to_be_tapped_stays_while_she_speaks()
     {

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using TrophySystem;
+using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Sprites;
 
@@ -72,6 +73,7 @@ public class TrophyListTests
         var bar = Node.FindEverywhere<ExtendedScrollableView>().Single().m_ScrollBar!;
         var from = CameraManager.Instance.GUICamera!.WorldToScreen(bar.Position);
         var to = new Vector2(from.X, from.Y) - WholeGame.ToPixels(0, 100);
+        Headless.Finger(1, true, default);                                                // the thumb of the hand that holds the device
         fixture.Game.Drag(new(from.X, from.Y), to, 0.3f);
         fixture.Game.Seconds(0.5f);
         Assert.Equal(to.Y, CameraManager.Instance.GUICamera.WorldToScreen(bar.Position).Y, 2f);
@@ -97,6 +99,22 @@ public class TrophyListTests
         }
     }
 
+    [Fact]
+    public void Rewards_collected_in_quick_succession_can_all_be_heard()
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        foreach (var it in TrophyManager.Instance.GetEarnedTrophies(false).Take(2).ToArray()) it.IsEarned = it.IsRevealed = true;
+        fixture.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        foreach (var banner in Node.FindEverywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).ToArray())
+        {
+            banner.m_CollectButton.OnButtonFire();
+            fixture.Game.Seconds(0.4f);
+        }
+        fixture.Game.Seconds(1);
+        var burning = Node.FindEverywhere<TrophyMenuView>().Single().m_BurnSFX;
+        Assert.Equal(2, AudioManager.Instance.SFXAudioSourceList.Count(it => it.IsPlaying && it.Sound == burning));
+    }
+
     /// Anywhere on the banner, except where the list clips it.
     [Fact]
     public void A_reward_is_collected_by_a_tap_on_the_visible_part_of_its_row()
@@ -108,6 +126,8 @@ public class TrophyListTests
         var list = Node.FindEverywhere<ExtendedScrollableView>().Single();
         var banners = Node.FindEverywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ToArray();
         Assert.True(IsCollectedByTap(banners[0], 0));
+        fixture.Game.Until(() => banners[0].m_CollectBanner!.m_Renderer!.Enabled, 1);
+        Assert.Equal(default, banners[0].m_TierIcon.Node.LocalAngles);                     // the touch spins it, but its picture must not burn half-turned
         fixture.Game.Seconds(5);
         list.MoveWithDelta(list.GetScrollViewTopOrLeft() + 40 - banners[2].Node.Position.Y);
         Assert.False(IsCollectedByTap(banners[2], 0));

@@ -121,6 +121,19 @@ public class LostRideTests
         Assert.Equal(shelf, stable.m_StableScrollItemController.CurrentActivity);
     }
 
+    /// It wears one piece on each part of its body. All others stay on the shelf for good.
+    [Theory, InlineData("LILY_HEART_BODY", true), InlineData("LILY_HEART_HEAD", false)]
+    public void Armor_is_suggested_only_where_the_horse_wears_none(string owned, bool isSuggested)
+    {
+        using var game = Headless.Start();
+        ConfigurationManager.Instance.Initialize();
+        StableDataManager.Instance.Initialize();
+        StableDataManager.Instance.BuyItem(owned, eActivity.ARMOR, 1);
+        var notification = new Node("Notification").Add<FailedRunNotification>();
+        notification.Initialize(false, eCharacterId.LILY, 0, ["LILY_PETAL_HEAD"], hasMultipleFails: true);
+        Assert.Equal(isSuggested, notification.HasNotification);
+    }
+
     /// Armor was promised, so nobody asks for an apple while that shelf rolls in.
     [Fact]
     public void The_announced_shelf_opens_without_a_line_about_another_one()
@@ -223,6 +236,19 @@ public class LostRideTests
         Assert.Equal((false, true, false, "77"), (board.FindTransform("TryAgainTitleText")!.Active, board.FindTransform("WellDoneTitleText")!.Active,
             board.FindTransform("HighscoreTitleText")!.Active, popup.m_HighscoreNumberText!.Text));
         Assert.StartsWith("ENDLESS_MODE_FAILED", Vorel.Audio.AudioManager.Instance.NarratorAudioSource!.Sound?.Name);
+    }
+
+    /// Her own camera would draw her in front of the white.
+    [Fact]
+    public void The_fairy_of_a_record_fades_with_its_page()
+    {
+        using var fixture = Endless();
+        fixture.Context.PetalsCollected = 120;
+        Lose(fixture);
+        var popup = WaitForView<FailedRunPopupView>(fixture);
+        fixture.Game.Seconds(4);
+        Press(popup.m_RestartButton);
+        Assert.All(popup.m_Fairy!.Node.FindAll<Renderer>(), it => Assert.Equal("GUI", Layers.NameOf(it.Node.Layer)));
     }
 
     /// The page shows two trophies, and the others were announced on the road.
@@ -343,6 +369,7 @@ public class LostRideTests
     public void Bought_hearts_are_paid_once_and_the_ride_goes_on()
     {
         using var fixture = LostRide(Offer, purse: 100);
+        fixture.Context.m_HealthUI.ShowHealthDisplay(true);
         var popup = WaitForView<InsertCoinsPopupView>(fixture);
         fixture.Game.Seconds(0.6f);
         Press(popup.m_EmberButton, 4);
@@ -352,6 +379,9 @@ public class LostRideTests
         Assert.False(Vorel.Audio.Voiceovers.VoiceoverManager.Instance.IsPlaying, "the question is still spoken after it was answered");
         Headless.Focus(false);
         Headless.Focus(true);
+        PlayerHealthDisplay? row = null;
+        fixture.Game.Until(() => (row = popup.m_Hearts[0].Node.FindUp<PlayerHealthDisplay>()) != null);
+        Assert.True(row!.Node.Position.Y < 384, "the hearts fly off the screen");
         fixture.WaitForRide();
         Assert.Equal(80, Embers);
         Assert.Equal(3, fixture.Context.PlayerHealth);

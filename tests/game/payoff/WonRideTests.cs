@@ -8,6 +8,7 @@ using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Ratings;
 using Vorel.Ratings.Distribution;
+using Vorel.UI.Components;
 using Vorel.VorelNetwork.Hub;
 using Vorel.VorelNetwork.Hub.Services;
 
@@ -108,6 +109,20 @@ public class WonRideTests
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
     }
 
+    /// Even where an obstacle ahead still needs the storm.
+    [Fact]
+    public void The_sky_clears_after_a_won_ride()
+    {
+        using var fixture = RideFixture.In(eBiomeId.DESERT, 2);
+        fixture.Gallop(2);
+        var weather = fixture.Ride.Weather;
+        weather.CycleWeather();
+        fixture.Game.Until(() => weather is { IsWeatherTransitioning: false } && weather.CurrentWeatherId != eWeatherId.FINE, 10);
+        weather.IsWaitingOnDynamicSegment = true;
+        fixture.Context.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        fixture.Game.Until(() => weather.CurrentWeatherId == eWeatherId.FINE, 2);
+    }
+
     /// When it rears on the road, when it gallops home, and when it rears there.
     [Fact]
     public void The_winning_horse_can_be_heard()
@@ -120,6 +135,17 @@ public class WonRideTests
             && audio.LoopingSFXs.GetValueOrDefault("HomeGallop")?.LoopAudioSource is { IsPlaying: true }, 20);
         Assert.False(Speaks());
         fixture.Game.Until(Speaks, 5);
+    }
+
+    [Fact]
+    public void The_fairy_takes_the_petals_along()
+    {
+        using var fixture = WonRide(30);
+        fixture.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
+        var path = Node.FindEverywhere<RideEndPetalPath>().Single();
+        fixture.Game.Until(() => path.m_Fairy.FairyGuide!.Node.Position.X > 4, 20);
+        fixture.Game.Seconds(0.4f);
+        Assert.InRange(path.m_PetalObject.Live.ToArray().Min(it => it.Position.X), 3, 9);      // out of view, like her
     }
 
     [Fact]
@@ -473,6 +499,8 @@ public class WonRideTests
         for (int i = 0; i < 5; i++) box.m_RewardButton.OnButtonFire();
         Assert.Equal(bonus, EmberManager.Instance.CurrentEmbers);
         Assert.True(CustomSaveManager.Instance.NextDailyRewardTime > Time.Utc.AddHours(11));
+        fixture.Game.Until(() => popup.m_EmberUI.Node.Find<UIPanel>()!.IsHidden, 20);
+        Assert.True(box.m_EmberScaleAndBounce.m_EmberParticles!.Live.IsEmpty, "embers still fly to the counter while it leaves");
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is not DailyBonusPopupView, 20);
         Assert.Equal(bonus, EmberManager.Instance.CurrentEmbers);
     }

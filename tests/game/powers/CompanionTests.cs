@@ -24,7 +24,7 @@ public class CompanionTests
         fixture.Game.Seconds(2);
         float Behind(int i) => FrameUpdateVariables.CenteredPosition.Z - both[i].Node.Position.Z;
         Assert.InRange(Behind(0), -8, -4);
-        Assert.InRange(Behind(1), 2.5f, 5.1f);                               // right beside the rider it would be hidden
+        Assert.InRange(Behind(1), 1.5f, 2.5f);                               // right beside the rider it would be hidden, farther behind off the screen
         float Stride(int i) => both[i].Node.Find<Animator>()!.GetState().Progress;
         Assert.InRange(MathF.Abs(Stride(0) - Stride(1)) % 1, 0.2f, 0.8f);    // otherwise they look like copies
 

@@ -87,6 +87,18 @@ public class LessonTests
     }
 
     [Fact]
+    public void The_fairy_leaves_a_trail_where_she_flies()
+    {
+        using var fixture = RideFixture.First();
+        fixture.Game.Until(() => PauseManager.Instance.IsPaused, 20);
+        fixture.Game.Seconds(0.8f);
+        var fairy = Lessons(fixture).Hint!.FairyGuide!.Node;
+        var trail = fairy.Find<Particles>()!.Live.ToArray();
+        Assert.NotEmpty(trail);
+        Assert.All(trail, it => Assert.InRange(Vector3.Distance(it.Position, fairy.Position), 0, 400));
+    }
+
+    [Fact]
     public void The_lesson_shows_the_input_device_in_use()
     {
         using var fixture = RideFixture.First();

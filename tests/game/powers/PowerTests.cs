@@ -4,6 +4,7 @@ using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Cameras;
 using Vorel.Flow;
+using Vorel.Patterns.GameEvents;
 using Vorel.Pausing;
 
 namespace Velmora.Tests.Game;
@@ -225,7 +226,8 @@ public class PowerTests
         AutoPlayer.AddTo(fixture.Ride);                                   // a fall into a gap would end the speed, too
         fixture.Context.TriggerPowerup();
         fixture.Game.Until(() => CurrentStateId(fixture) == "LOOP_STATE", 4);
-        fixture.Game.Frame(2);
+        fixture.Context.SetCurrentState(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);     // a slope on the way does not end it
+        fixture.Game.Frame(5);
         float speedGain = fixture.Context.GetMaxSpeedScale(PlayerContext.SpeedGainKey) - 1;
         Assert.Equal(fixture.Context.BaseMaxSpeed * (Power<PowerupChargeContext>(fixture).MaxSpeedScale + speedGain), FrameUpdateVariables.Speed, 2);
         fixture.Game.Until(() => !fixture.Context.IsPowerupActive, 14);
@@ -318,6 +320,21 @@ public class PowerTests
     }
 
     [Fact]
+    public void A_burst_continues_near_the_horse_after_a_portal()
+    {
+        using var fixture = RideWith(eCharacterId.ORCHID);
+        fixture.Context.TriggerPowerup();
+        fixture.Game.Seconds(2.5f);
+        int biomeIndex = FrameUpdateVariables.CurrentBiomeIndex;
+        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
+        fixture.Game.Until(() => FrameUpdateVariables.CurrentBiomeIndex > biomeIndex, 5);
+        ClearRoad(fixture);
+        PathItem? ember = null;
+        fixture.Game.Until(() => (ember = fixture.Ride.Node.Find<EmberGenerator>()!.ItemsInUse.GetValueOrDefault(EmberGenerator.LARGE_EMBER_PATH)?.FirstOrDefault()) != null, 5);
+        Assert.InRange(ember!.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z, 30, 60);
+    }
+
+    [Fact]
     public void Petals_that_a_burst_takes_from_the_road_are_counted()
     {
         using var fixture = RideWith(eCharacterId.MAPLE);
@@ -373,6 +390,7 @@ public class PowerTests
         Assert.All((PathItemGenerator[])[fixture.Ride.Node.Find<PetalGenerator>()!, fixture.Ride.Node.Find<HeartGenerator>()!],
             it => Assert.Equal(wings.MaxFlightOffset, it.ItemAnchor.Position.Y, 3));
         Assert.Equal(0, fixture.Ride.Node.Find<ObstacleGenerator>()!.ItemAnchor.Position.Y, 3);
+        Assert.True(Resources.LoadRequired<Mesh>("Shapes/Track/PortalVeil")!.Bounds.Max.Y > wings.MaxFlightOffset + 3, "its head would hit the portal");
         var obstacle = PlaceObstacle(fixture, 15, fixture.Rider.TargetLaneIndex);
         fixture.Game.Until(() => obstacle.Node.Position.Z < FrameUpdateVariables.CenteredPosition.Z - 3, 4);
         Assert.True(obstacle.IsColliderEnabled, "the flying horse hit it");
@@ -393,6 +411,15 @@ public class PowerTests
         fixture.Game.Seconds(2.5f);
         Assert.True(fixture.Context.IsInvincible, "the last landing must not end this flight's protection");
         Assert.Equal(hearts, fixture.Context.PlayerHealth);
+
+        wings.StopPowerup();
+        fixture.Game.Until(() => !fixture.Context.IsPowerupActive, 6);
+        fixture.Context.TriggerPowerup();
+        fixture.Game.Seconds(0.5f);
+        Assert.Equal(Vector3.One, fixture.Context.m_PowerupUI!.m_PowerupUI!.m_AssetRoot!.LocalScale);          // no longer enlarged by the last warning
+        wings.StopPowerup();                                     // while it climbs
+        fixture.Game.Seconds(3);
+        Assert.False(fixture.Context.m_PowerupUI!.m_PowerupUI!.m_AssetRoot!.Active, "the meter still shows the power");
     }
 
     [Fact]

@@ -16,7 +16,7 @@ namespace Velmora.Tests.Game.Progress;
 /// The whole game on machines that are wiped or replaced, and an account server that remembers the player.
 public sealed class TwoMachinesTests : StageModule, IDisposable
 {
-    const string Ada = "\"VOREL_UNIQUE_USER_ID\": \"Ada\", \"com.vorel.saving.cloud.CloudSavingActive\": 1";
+    const string Ada = "\"VOREL_UNIQUE_USER_ID\": \"Ada\"";
 
     readonly FakeAccountServer accounts = new();
     readonly string root = Directory.CreateTempSubdirectory("machines").FullName;

@@ -26,6 +26,7 @@ public class RideStartTests
             Color glow = fixture.Ride.m_LowEnergy.m_HappinessMeter.m_RedOutline!.Material.Tint;
             return (glow.R > 0, glow.G > 0);
         }));
+        fixture.Game.Until(() => fixture.Ride.m_LowEnergy.m_HappinessMeter.m_RedOutline!.Node.Get<Vorel.Sprites.VorelSprite>()!.Alpha < 0.4f, 8);     // it pulses
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Vorel.Configurations;
 using Vorel.Flow;
+using Vorel.Pausing;
 using Direction = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Tests.Game;
@@ -133,6 +134,20 @@ public class RiderTests
     }
 
     [Fact]
+    public void In_a_pause_the_sparkles_behind_the_horse_hang_still()
+    {
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        fixture.Gallop();
+        var sparkles = fixture.Rider.Node.Find<BrushTrail>()!.Node.Find<Particles>()!;
+        PauseManager.Instance.Pause();
+        Vector3[] GetPositions() => [.. sparkles.Live.ToArray().Select(it => it.Position)];
+        var before = GetPositions();
+        fixture.Game.Seconds(0.5f);
+        Assert.NotEmpty(before);
+        Assert.Equal(before, GetPositions());
+    }
+
+    [Fact]
     public void Two_quick_swipes_cross_the_road_and_the_edge_holds()
     {
         using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
@@ -173,6 +188,21 @@ public class RiderTests
         fixture.Game.Until(() => fixture.Rider.CurrentHeightAboveGround < 0.9f);
         fixture.Game.Press(Keys.Space);
         fixture.Game.Until(() => fixture.Rider.CurrentHeightAboveGround > 1, 1);
+    }
+
+    [Fact]
+    public void Every_landing_raises_dust()
+    {
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        fixture.Gallop();
+        var dust = fixture.Rider.Node.FindAll<Particles>().Single(it => it.Node.Name == "LandingDust");
+        for (int jump = 0; jump < 2; jump++)
+        {
+            ClearRoad(fixture);
+            fixture.Game.Until(() => dust.Count == 0, 2);
+            Swipe(fixture, Direction.UP);
+            fixture.Game.Until(() => !fixture.Rider.IsJumping && dust.Count > 0, 1);
+        }
     }
 
     /// The smallest horse, before it reaches full speed.

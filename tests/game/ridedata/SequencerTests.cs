@@ -113,13 +113,13 @@ public sealed class SequencerTests : IDisposable
     [Fact]
     public void A_biome_ends_with_its_portal()
     {
-        int endCount = 0;
-        Listener listener = new(() => endCount++);
+        List<float> ends = [];
+        Listener listener = new(ends.Add);
         GameEvents.Register(CustomGameEvent.OnEndOfBiomeInitiated, listener);
         Begin(150, TestSegments.Named("A", ".20"));
         for (int i = 0; i < 60 * 10; i++) fixture.Ride();
-        Assert.True(endCount >= 1);
         Assert.InRange(biome.Rows.Count, 40, 60);
+        Assert.Equal(portal.Rows[0].position.Z, ends[0], 5f);
         Assert.Equal("Portal_3", portal.Rows[0].id);
     }
 
@@ -134,9 +134,9 @@ public sealed class SequencerTests : IDisposable
         Assert.All(biome.Rows.Index(), it => Assert.Equal(it.Index % 20, it.Item.row));
     }
 
-    sealed class Listener(Action onEnd)
+    sealed class Listener(Action<float> onEnd)
     {
-        public void OnEndOfBiomeInitiated(object sender, object[] args) => onEnd();
+        public void OnEndOfBiomeInitiated(object sender, object[] args) => onEnd((float)args[0]);
     }
 
     [Theory]

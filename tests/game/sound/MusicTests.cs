@@ -166,7 +166,8 @@ public sealed class MusicTests : StageModule, IDisposable
         var audio = Vorel.Audio.AudioManager.Instance;
         Music.PlayMainMenuMusic();
         game.Seconds(1.3f);
-        audio.PlayLoopingSFX("Box", new Sound("Winding", new float[Rate / 2], Rate, 1), new Sound("Decor_MusicBox_Lily", new float[3 * Rate], Rate, 1), null, 1, false);
+        audio.PlayLoopingSFX("Box", new Sound("Winding", new float[Rate / 2], Rate, 1), new Sound("Decor_MusicBox_Lily", new float[3 * Rate], Rate, 1),
+            new Sound("Closing", new float[Rate / 4], Rate, 1), 1, false);
         var box = audio.LoopingSFXs["Box"].LoopAudioSource!;
         game.Seconds(1);
         Assert.True(box.IsMute);
@@ -178,6 +179,9 @@ public sealed class MusicTests : StageModule, IDisposable
         Assert.True(box.IsMute);
         game.Seconds(2);
         AssertInTime();
+        audio.StopLoopingSFX("Box", false);
+        game.Seconds(0.5f);
+        Assert.False(audio.IsLoopingSFXPlaying("Box"));
 
         void AssertInTime()
         {

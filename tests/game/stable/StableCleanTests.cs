@@ -60,6 +60,22 @@ public class StableCleanTests
     }
 
     [Fact]
+    public void The_confetti_around_a_clean_horse_does_not_sink_into_the_floor()
+    {
+        using var fixture = new StableFixture();
+        foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.IncreaseCleanliness(fixture.Horse, part, 1);
+        StableDataManager.Instance.SelectItem(eBrushId.CONFETTI, eActivity.BRUSH, fixture.Horse);
+        var stand = fixture.View.m_CharacterAnchor!;
+        float lowest = float.MaxValue;
+        for (int i = 0; i < 120; i++)
+        {
+            fixture.Game.Frame();
+            foreach (var piece in stand.Find<BrushTrail>()!.Node.Find<Particles>()!.Live) lowest = MathF.Min(lowest, piece.Position.Y - stand.Position.Y);
+        }
+        Assert.InRange(lowest, -0.01f, 1);
+    }
+
+    [Fact]
     public void The_mane_gives_way_to_the_brush()
     {
         using var fixture = new StableFixture();
@@ -130,7 +146,8 @@ public class StableCleanTests
     [Fact]
     public void Embers_do_not_cover_the_horses_face_and_disappear_soon()
     {
-        using var fixture = new StableFixture();
+        using var fixture = new StableFixture(width: 1024);
+        var fairy = fixture.View.m_StableHintManager!.m_PlayButtonFairyAnchor.Position;
         fixture.Choose(eActivity.FOOD);
         var face = fixture.View.m_CharacterCamera!.WorldToViewport(fixture.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
         var facePosition = Vorel.Cameras.CameraManager.Instance.MainCamera!.ViewportToWorld(face);
@@ -138,6 +155,7 @@ public class StableCleanTests
         {
             fixture.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
             var embers = Node.FindEverywhere<MiniGameEmber>().Where(it => it.EndPosition != default).ToArray();
+            Assert.All(embers, it => Assert.True(Vector2.Distance(new(it.EndPosition.X, it.EndPosition.Y), new(fairy.X, fairy.Y)) > 90, "behind the fairy"));
             for (float time = 0; fixture.View.m_MiniGameController!.isPlayingGame(); time += 0.1f)
             {
                 Assert.True(time < 8);

@@ -13,9 +13,9 @@ sealed class StableFixture : IDisposable
 {
     public readonly Headless Game;
 
-    public StableFixture(int? machineGrade = null, int frameRate = 60)
+    public StableFixture(int? machineGrade = null, int frameRate = 60, int? width = null)
     {
-        Game = WholeGame.Start(options => (options.Seed, options.FixedStep) = (3, 1.0 / frameRate));
+        Game = WholeGame.Start(options => (options.Seed, options.FixedStep, options.Width) = (3, 1.0 / frameRate, width ?? options.Width));
         if (machineGrade is { } grade) Benchmark.ForceGrade(grade);
         UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         Game.Until(() => !FlowManager.IsInstanceNull && !SaveManager.IsInstanceNull, 60);

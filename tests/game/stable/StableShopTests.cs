@@ -215,6 +215,20 @@ public class StableShopTests
     }
 
     [Theory]
+    [InlineData(5, false), InlineData(120, true)]
+    public void A_tap_that_stops_a_fast_shelf_does_not_open_the_purchase_page(int frames, bool opens)
+    {
+        using var fixture = new StableFixture();
+        fixture.Choose(eActivity.BRUSH);
+        var position = fixture.Tray.CenterPoint.Position;
+        fixture.Game.Drag(StableFixture.ToScreen(position) + WholeGame.ToPixels(220, 0), StableFixture.ToScreen(position), 0.06f);
+        fixture.Game.Frame(frames);
+        fixture.Tap(position);
+        fixture.Game.Seconds(1.5f);
+        Assert.Equal(opens, PurchasePage != null);
+    }
+
+    [Theory]
     [InlineData(20, 300), InlineData(260, 170), InlineData(-200, 160)]
     public void Dragging_an_item_out_opens_its_purchase_page_and_scrolling_does_not(float x, float y)
     {

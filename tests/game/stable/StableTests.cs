@@ -75,6 +75,22 @@ public class StableTests
     }
 
     [Fact]
+    public void A_meter_glows_only_while_it_rises()
+    {
+        using var fixture = new StableFixture();
+        var meter = fixture.View.HappinessController!;
+        StableDataManager.Instance.DecreaseAppetite(fixture.Horse, 0.5f);
+        meter.SetMeter(false);
+        StableDataManager.Instance.IncreaseAppetite(fixture.Horse, 0.1f);
+        meter.SetMeter(true);
+        Assert.True(meter.m_Highlight!.Active && meter.m_MaxOutlineAsset!.Node.Active);
+        fixture.Game.Until(() => !meter.m_Highlight.Active, 5);
+        meter.Node.Active = false;                                   // a page opens while the outline still fades
+        meter.Node.Active = true;
+        Assert.False(meter.m_MaxOutlineAsset.Node.Active);
+    }
+
+    [Fact]
     public void Keys_turn_the_wheel()
     {
         using var fixture = new StableFixture();
@@ -632,5 +648,23 @@ public class StableTests
         fixture.Game.Seconds(delay);
         fixture.Tap(fixture.View.m_PlayButton!.Node.Position);
         fixture.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView, 10);
+    }
+
+    /// She is faded in again for each new place, though she never left.
+    [Fact]
+    public void The_fairys_light_never_outshines_her()
+    {
+        using var fixture = new StableFixture();
+        var fairy = Node.FindEverywhere<StableFairyGuideBehaviour>().Single();
+        var light = fairy.Node.Find<FairyGuideGlow>()!.Node.Get<MeshRenderer>()!;
+        for (int i = 0; i < 2; i++)
+        {
+            fairy.PlayPointAt(default, FairyGuideContext.ePointDirection.LEFT, true, null);
+            fixture.Game.Seconds(1);
+            Assert.InRange(light.SharedMaterial!.Tint.A, 0.1f, 0.4f);
+        }
+        fairy.FairyGuideFadeOut(null, false);
+        fixture.Game.Seconds(1);
+        Assert.Equal(0, light.SharedMaterial!.Tint.A, 2);
     }
 }

@@ -176,6 +176,16 @@ public sealed class StableTouchTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_brush_follows_the_finger_to_the_edge_of_the_window()
+    {
+        float edge = Host.Width / 2 / WholeGame.ToPixels(1, 0).X - 60;
+        Carry(OpenShelf(eActivity.BRUSH), 2);
+        Headless.MoveFinger(2, StableFixture.ToScreen(new(edge, 0, 0)));
+        fixture.Game.Frame(2);
+        Assert.Equal(edge, fixture.View.m_BrushGameController!.Node.Position.X, 30f);
+    }
+
     /// The first one is put down when the other hand takes the second.
     [Fact]
     public void An_item_dragged_by_both_hands_is_placed_once()
@@ -239,6 +249,7 @@ public sealed class StableTouchTests : IDisposable
         fixture.Game.Seconds(0.5f);
         var bin = StickerGameManager.Instance!.DeleteButton!.Node;
         Assert.True(bin.LocalScale.X > 0.5f);
+        Assert.True(bin.Position.Z < DecorationItemManager.ITEM_DRAG_DEPTH);    // what is held over it must not hide it
         fixture.TapItem(id);
         Assert.Empty(StickerOnStageManager.Instance.StickersOnStage);
         Assert.Equal(0, bin.LocalScale.X);

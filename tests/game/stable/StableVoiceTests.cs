@@ -20,10 +20,11 @@ public class StableVoiceTests
         return said;
     }
 
-    [Fact]
-    public void A_horse_brushed_clean_is_praised_after_the_lesson_too()
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_horse_brushed_clean_is_praised_once_in_the_lesson_and_after_it(bool isLearned)
     {
         using var fixture = new StableFixture();
+        StableSaveManager.Instance.BrushFtuxComplete = isLearned;
         StableDataManager.Instance.IncreaseCleanliness(fixture.Horse, eBodyPartId.BODY, 1);
         StableDataManager.Instance.IncreaseCleanliness(fixture.Horse, eBodyPartId.LEGS, 1);
         fixture.Choose(eActivity.BRUSH);
@@ -39,6 +40,8 @@ public class StableVoiceTests
             fixture.Game.Drag(target, target + WholeGame.ToPixels(-60, 20), 0.2f);
         }
         fixture.Game.Seconds(12);
+        fixture.TapItem(eBrushId.DEFAULT);                                                  // returns by itself, as there is nothing to brush
+        fixture.Game.Seconds(6);
         Assert.Single(said, it => it.StartsWith(VoiceoverResourcesData.FTUX_06_GROOMING_DONE, StringComparison.Ordinal));
     }
 
@@ -101,7 +104,9 @@ public class StableVoiceTests
         fixture.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
         fixture.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
         fixture.Game.Until(() => StableSaveManager.Instance.DecorFtuxComplete, 20);
-        fixture.Game.Seconds(20);
+        var wheelLesson = (StableScrollWheelFtuxState)fixture.View.m_FtuxContext!.m_ScrollWheelState;
+        fixture.Game.Until(() => wheelLesson.m_Particles!.Count > 0, 20);                   // the wheel sparkles: there is more to see
+        fixture.Game.Seconds(12);
         Assert.Equal(eActivity.DECOR, fixture.Tray.CurrentActivity);
         fixture.Game.Until(() => fixture.Tray.CurrentActivity is eActivity.BRUSH, 30);
     }
@@ -271,17 +276,17 @@ public class StableVoiceTests
         Assert.Equal([VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
     }
 
-    /// The embers do not pay for anything on the shelf.
-    [Fact]
-    public void A_ring_marks_the_play_button_when_nothing_else_is_left_to_do()
+    /// The embers do not pay for anything on the shelf, or only for food that a full horse does not need.
+    [Theory, InlineData(eActivity.DECOR, 3), InlineData(eActivity.FOOD, 300)]
+    public void A_ring_marks_the_play_button_when_nothing_else_is_left_to_do(eActivity shelf, int embers)
     {
         using var fixture = new StableFixture();
         StableDataManager.Instance.IncreaseAppetite(fixture.Horse, 1);
         fixture.RideAndReturn();
-        EmberManager.Instance.SetTotalEmbers(3);
-        fixture.Choose(eActivity.FOOD);
+        EmberManager.Instance.SetTotalEmbers(embers);
+        fixture.Choose(shelf);
         fixture.Game.Seconds(14);
-        Assert.True(fixture.View.m_StableHintManager!.m_PulseTapHint.Node.Active);
+        Assert.True(Node.FindEverywhere<PlayButtonHint>().Single().IsRunning);
     }
 
     /// It would not be heard, and she says it only once per visit.
@@ -563,6 +568,24 @@ public class StableVoiceTests
         Assert.Equal([VoiceoverResourcesData.ARMOR_PETAL, VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
     }
 
+    /// Who starts all over keeps the armour. Then there may be none left to buy.
+    [Fact]
+    public void Armour_of_the_child_before_teaches_as_well_as_new_one()
+    {
+        using var fixture = new StableFixture();
+        var pieces = eArmourId.GetCharacterArmours(fixture.Horse);
+        foreach (var piece in pieces) StableDataManager.Instance.BuyItem(piece, eActivity.ARMOR, 1);
+        StableSaveManager.Instance.ArmorFtuxComplete = false;
+        fixture.RideAndReturn();
+        fixture.Choose(eActivity.ARMOR);
+        var said = RecordLines();
+        fixture.TapItem(pieces[0]);
+        fixture.TapItem(pieces[1]);                                                         // whoever tries on more is not praised again
+        fixture.Game.Seconds(8);
+        Assert.Single(said, VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM);
+        Assert.False(Node.FindEverywhere<ActivityArmorFtuxContext>().Single().isActive);
+    }
+
     /// "Let's try it on a ride." Hunger waits until the fairy rests again.
     [Fact]
     public void After_the_first_armour_a_hungry_horse_does_not_ask_for_an_apple_at_once()
@@ -622,7 +645,8 @@ public class StableVoiceTests
         fixture.Choose(eActivity.ARMOR);
         var legend = fixture.View.m_EnhancementLegend!;
         var said = RecordLines();
-        fixture.Tap(isSignTapped ? Node.FindEverywhere<ArmourEnhancementPanel>().Single().m_EnhancementSlots[0].Node.Position : legend.Node.Position);
+        var icon = Node.FindEverywhere<ArmourEnhancementPanel>().Single().m_EnhancementSlots[0].Node;
+        fixture.Tap(isSignTapped ? icon.Position : legend.Node.Position);
         fixture.Game.Seconds(1);
         fixture.Game.Until(() => said.Count > 0);                            // in other languages, her previous line takes longer
         Assert.Equal(1, legend.m_LegendPanel!.LocalScale.X);
@@ -630,7 +654,7 @@ public class StableVoiceTests
         if (isSignTapped) fixture.Tap(new(0, 330, 0));
         else fixture.Game.Press(Keys.Escape);
         fixture.Game.Seconds(0.5f);
-        Assert.Equal(0, legend.m_LegendPanel.LocalScale.X);
+        Assert.Equal((0f, Vector3.One), (legend.m_LegendPanel.LocalScale.X, icon.LocalScale));   // the icon no longer pulses
         Assert.True(FlowManager.Instance is { IsBusy: false, CurrentView: StableView });
     }
 

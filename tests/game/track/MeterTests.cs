@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Sprites;
 
 namespace Velmora.Tests.Game.Track;
 
@@ -52,6 +53,23 @@ public sealed class MeterTests : IDisposable
         Assert.Equal((0.25f, "50"), (ring.Material.GetFloat("_Cutoff"), meter.m_PetalText.Text));
         meter.UpdateMeter(12345, 0);
         Assert.Equal((1, "12.35k"), (ring.Material.GetFloat("_Cutoff"), meter.m_PetalText.Text));
+    }
+
+    [Fact]
+    public void A_flower_that_opens_while_the_meter_is_dimmed_stays_dim()
+    {
+        var meter = new Node("Meter").Add<PetalMeter>();
+        var ring = meter.Node.Add<MeshRenderer>();
+        ring.SharedMaterial = new(Shader.Find("Velmora/Gauge")!);
+        meter.m_CircleFill = ring;
+        VorelSprite bud = new Node("Bud", meter.Node).Add<VorelSprite>(), flower = new Node("Flower", meter.Node).Add<VorelSprite>();
+        meter.m_FlowerRatios = [new() { Sprite = bud }, new() { Ratio = 0.2f, PreviousSprite = bud, Sprite = flower }];
+        meter.Initialize(0, 100, 1);
+        meter.UpdateMeter(50, 100);
+        fixture.Game.Seconds(0.5f);
+        ring.Material.Tint = ring.Material.Tint with { A = 0.25f };
+        fixture.Game.Seconds(1);
+        Assert.Equal(0.25f, flower.Color.A, 0.01f);
     }
 
     [Theory]

@@ -80,6 +80,20 @@ public sealed class ObstacleTests : IDisposable
         if (counted > 0) Assert.Equal(["LOG", eBiomeId.EVERBLOOM_WOODS, eCharacterId.MINT], events.Events[^1].args);
     }
 
+    [Fact]
+    public void At_the_end_of_a_ride_jumps_are_counted_and_the_last_petal_stays_hidden()
+    {
+        Row(30, ("LOG", 1));
+        PathItem log = InUse("Log")[0], petal = generator.FetchPathItem("PETAL_INDIVIDUAL")!;
+        log.OnJumped(eCharacterId.MINT);
+        petal.OnHit(false);
+        generator.ForceActiveItemDespawnEvents();
+        fixture.Game.Frame(2);
+        Assert.All(petal.Node.FindAll<MeshRenderer>(), part => Assert.False(part.Enabled));
+        generator.ReleasePathItem(log);
+        Assert.Equal(1, events.Count("jumped"));                               // not once more
+    }
+
     [Theory]
     [InlineData("BUBBLES", "Bubbles"), InlineData("LEAF_PILE", "LeafPile"), InlineData("LOG", "Log")]
     public void The_effect_of_an_obstacle_plays_in_its_lane(string id, string key)
@@ -171,5 +185,11 @@ public sealed class ObstacleTests : IDisposable
         FrameUpdateVariables.CenteredPosition = new(0, 0, 120);
         fixture.Game.Frame(2);
         Assert.Equal(0, Shown());                                              // the second time like the first
+
+        bushes.DestroyAllItems();
+        bushes.Initialize(eBiomeId.JUNGLE);                                    // loads as many as were in use
+        bushes.SpawnObstacle(new(0, 0, 30), new(0, 0, 3), [new("NON_LETHAL", 1, 0)], flat);
+        Assert.All(bushes.ItemsInUse["NonLethal"], it => Assert.NotNull(((Obstacle)it).m_OnCollisionSystem));
+        Assert.All(bushes.ItemAnchor.FindAll<NonLethalObstacle>(true), it => Assert.Single(it.Node.FindAll<NonLethalObstacleAsset>(true)));
     }
 }

@@ -33,6 +33,14 @@ public sealed class TemplateTests : IDisposable
         Assert.True(problems.Count == 0, string.Join("\n", problems));
     }
 
+    [Fact]
+    public void Some_logs_stand_turned_around()
+    {
+        var generator = TrackFixture.CreateGenerator<ObstacleGenerator>();
+        var logs = Enumerable.Range(0, 20).Select(_ => (LethalObstacle)generator.FetchPathItem("Log")!);
+        Assert.Equal(2, logs.Select(log => log.GetMeshFilters()![0].Node.Forward.Z > 0).Distinct().Count());
+    }
+
     static IEnumerable<string> FindFaults(LethalObstacle item, ObstacleData data)
     {
         var renderers = item.GetMeshFilters()!;
@@ -60,11 +68,27 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void A_reused_petal_stays_with_its_collider()
+    public void A_reused_or_copied_petal_stays_with_its_collider()
     {
-        var petal = (Petal)TrackFixture.CreateGenerator<PathItemGenerator>().FetchPathItem("PETAL_INDIVIDUAL")!;
+        var petals = TrackFixture.CreateGenerator<PathItemGenerator>();
+        var source = (Petal)petals.FetchPathItem("PETAL_INDIVIDUAL")!;
+        source.Node.Find<PetalLeaf>()!.Node.LocalPosition += 2 * Vector3.UnitY;
+        var petal = (Petal)petals.FetchPathItem("PETAL_INDIVIDUAL")!;
         petal.Initialize(petal.Petal_Type);
         for (int i = 0; i < 300; i++) petal.Reposition(new(0, 0, 30), default, default);
         Assert.InRange(Vector3.Distance(petal.Node.Find<PetalLeaf>()!.Node.Position, petal.Node.Find<BoxCollider>()!.Bounds.Center), 0, 1);
+    }
+
+    [Theory]
+    [InlineData("Butterflies"), InlineData("Tumbleweed")]
+    public void A_copy_of_something_that_moves_looks_like_it(string key)
+    {
+        var generator = TrackFixture.CreateGenerator<PathItemGenerator>();
+        PathItem source = generator.FetchPathItem(key)!;
+        fixture.Game.Seconds(0.2f);
+        PathItem copy = generator.FetchPathItem(key)!;
+        fixture.Game.Seconds(0.1f);
+        static IEnumerable<(Vector3, Vector3)> Parts(PathItem item) => item.Node.FindAll<MeshRenderer>().Select(it => (it.Node.LocalPosition, it.Node.LocalScale));
+        Assert.Equal(Parts(source), Parts(copy));
     }
 }

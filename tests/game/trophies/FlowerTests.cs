@@ -64,6 +64,15 @@ public sealed class FlowerTests : IDisposable
         Assert.Equal((0, 0, "LilyBloom01"), (Flowers.GetNbRewardsEarned(), Flowers.GetHighScore(Lily), Flowers.FindNextIncompleteAchievement(Lily)!.Name));
     }
 
+    /// Petal armor raises the goal. Without it, the next flower must still be a new record.
+    [Fact]
+    public void A_flower_won_in_armor_leaves_the_record_that_it_asks_for_without()
+    {
+        int goal = RideDefinition.GetPetalGoal(0);
+        Finish(petals: goal * 2);
+        Assert.Equal(goal, Flowers.GetHighScore(Lily));
+    }
+
     [Theory]
     [InlineData("", 0)]
     [InlineData("[", 0)]

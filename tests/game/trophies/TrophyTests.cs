@@ -75,6 +75,17 @@ public sealed class TrophyTests : IDisposable
         Assert.True(newer.IsCollected);
     }
 
+    /// The account's counts arrive after the trophies have been loaded.
+    [Fact]
+    public void Progress_restored_from_an_account_shows_at_once()
+    {
+        Trophy trophy = TrophyManager.Instance.GetEarnedTrophies(false).Single(it => it.Id == "EMBERS_500");
+        Collect(eCollectibleId.EMBERS_TOTAL, 300);
+        GameStatistics.Instance.Save();
+        TrophyManager.Instance.LoadProgress();
+        Assert.Equal(300, trophy.CurrentTotal);
+    }
+
     /// Saved games use these names to record what was collected.
     [Fact]
     public void A_collected_trophy_stays_collected_in_later_versions() => Assert.Empty((

@@ -19,6 +19,7 @@ public class BiomeTests
     public void No_monument_returns_while_there_are_others()
     {
         using var game = Headless.Start();
+        FrameUpdateVariables.UpdatePathPoints([default], 0);
         var side = new Biome.SideMonumentController();
         for (int i = 0; i < 4; i++) side.m_Monuments.Add(new Node("Monument" + i) { Active = false });
         side.Initialize(new Node("Anchor"));

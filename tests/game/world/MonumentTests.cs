@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Velmora.Tests.Game.World;
 
 public class MonumentTests
@@ -32,5 +34,45 @@ public class MonumentTests
             }
         }
         Assert.True(count >= 3, $"only {count} came");
+    }
+
+    [Theory]
+    [InlineData("TUNDRA_FOREST"), InlineData("JUNGLE")]
+    public void Slopes_beside_the_road_do_not_hide_monuments(string land)
+    {
+        using var fixture = RideFixture.In(land, seed: 5, hasPayoff: false);
+        var biome = fixture.Ride.Biome!;
+        biome.m_LeftMonuments.SpawnMonument();
+        fixture.Game.Seconds(0.5f);
+        var monument = biome.m_LeftMonuments.m_Monuments.First(it => it.Active).Position;
+        for (float x = monument.X; x < FrameUpdateVariables.PathPoints[^1].X; x += 4)                   // a low hill may hide its foot
+            Assert.True(fixture.Ride.Terrain.GetHeight(monument with { X = x }) < monument.Y + 7, $"hidden by the ground at {x}");
+    }
+
+    [Fact]
+    public void No_monument_stands_on_a_road_that_bends_toward_the_edge_of_the_terrain()
+    {
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, seed: 5, hasPayoff: false);
+        var biome = fixture.Ride.Biome!;
+        foreach (var it in biome.m_LeftMonuments.m_Monuments) it.Active = false;
+        var road = FrameUpdateVariables.PathPoints[^1];
+        fixture.Ride.Terrain.LeftSpawnPoint!.Position = road with { X = road.X - 15 };
+        biome.m_LeftMonuments.SpawnMonument();
+        Assert.InRange(road.X - biome.m_LeftMonuments.m_Monuments.First(it => it.Active).Position.X, 50, 100);
+    }
+
+    /// Otherwise it would hide them wherever the road lies low.
+    [Fact]
+    public void The_haze_in_front_of_distant_hills_follows_the_road_down()
+    {
+        using var fixture = RideFixture.In(eBiomeId.DESERT, seed: 5, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], false, false, false, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HILL_LONG_SLIDE")!];
+        fixture.StartRide(ride);
+        AutoPlayer.AddTo(fixture.Ride);
+        fixture.Game.Until(() => FrameUpdateVariables.CenteredWorldElevation < -20, 40);
+        fixture.Game.Seconds(0.1f);
+        var hills = fixture.Ride.Biome!.Node.FindChild("Horizon")!.Get<MeshRenderer>()!.SharedMaterial!;
+        Assert.Equal(FrameUpdateVariables.CenteredWorldElevation, hills.GetFloat("_FogHeight"), 2f);
     }
 }

@@ -89,10 +89,38 @@ public class SceneryTests
                 Assert.True(new Vector2(firs[i].X - firs[k].X, firs[i].Z - firs[k].Z).Length() > 4.9f, $"{firs[i]} {firs[k]}");
     }
 
+    [Fact]
+    public void Scenery_that_appears_during_a_ride_begins_at_the_furthest_row_that_is_planted()
+    {
+        using var fixture = new TerrainFixture(hills: 4, stage: new Trees());
+        float start = 0;
+        var positions = Plant(fixture, "Tree", (trees, frame) =>
+        {
+            if (frame == 0) (trees.m_FurthestGenerationPoint, trees.m_VisibilityRatio, trees.m_FadeInSpeed) = (100, 0, 100);
+            if (frame != 300) return;
+            start = FrameUpdateVariables.CenteredPosition.Z;
+            trees.IsAppearing = true;
+        });
+        Assert.InRange(positions.Min(position => position.Z) - start, 75, 125);
+    }
+
+    [Fact]
+    public void Scenery_that_is_planted_at_a_fixed_distance_goes_on_for_the_whole_ride()
+    {
+        using var fixture = new TerrainFixture(hills: 4, stage: new Trees());
+        var positions = Plant(fixture, "Tree", (trees, frame) =>
+        {
+            if (frame != 0) return;
+            trees.m_FurthestGenerationPoint = 235;
+            trees.m_OptimizedPropDistances.Fill((TieredOptimizationHelper.eDeviceClass.HIGH_END, 20));
+        });
+        Assert.InRange(positions.Max(position => position.Z) - FrameUpdateVariables.CenteredPosition.Z, 190, 240);
+    }
+
     const float MinDistanceFromPath = 14;
 
     // Returns where trees of this kind stand after a ride.
-    static List<Vector3> Plant(TerrainFixture fixture, string kind)
+    static List<Vector3> Plant(TerrainFixture fixture, string kind, Action<PropSceneryManager, int>? onFrame = null)
     {
         var node = new Node("Trees", fixture.Sculptor.Node) { Active = false };
         var trees = node.Add<PropSceneryManager>();
@@ -101,9 +129,11 @@ public class SceneryTests
         trees.m_DefaultLoader.AssetPathList.Add(new(kind, kind));
         trees.m_PropAssetParameters.m_MinOffset = new(MinDistanceFromPath, true, true);
         node.Active = true;
+        onFrame?.Invoke(trees, 0);
         trees.Initialize(fixture.Terrain, fixture.Sculptor);
-        for (int i = 0; i < 900; i++)
+        for (int i = 1; i <= 900; i++)
         {
+            onFrame?.Invoke(trees, i);
             fixture.Ride();
             trees.ConsolidateScenery();
             trees.UpdateBatches();

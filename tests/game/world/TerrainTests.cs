@@ -126,6 +126,7 @@ public class TerrainTests
         {
             var road = FrameUpdateVariables.FindPathPointAtDepth(FrameUpdateVariables.CenteredPosition.Z + ahead);
             Assert.InRange(fixture.Terrain.GetMeshVertexHeight(road + new Vector3(55, 0, 0)) - road.Y, 5, 25);
+            Assert.InRange(fixture.Terrain.GetMeshVertexHeight(road + new Vector3(70, 0, 0)) - road.Y, -15, 15);      // behind its slopes
         }
     }
 

@@ -125,6 +125,17 @@ public class WeatherTests
         game.Until(() => isClear);
     }
 
+    [Fact]
+    public void Bushes_on_the_road_turn_gray_in_a_storm_like_the_plants_beside_it()
+    {
+        using var fixture = RideFixture.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        fixture.Ride.m_Weather!.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { ["STORM"] = new(new(1000, 1000), new()) });
+        fixture.Ride.m_Weather.CycleWeather();
+        AutoPlayer.AddTo(fixture.Ride);
+        var bushes = Node.FindEverywhere<NonLethalObstacleGenerator>().Single().m_ObstacleRendererCollection!;
+        fixture.Game.Until(() => bushes.DuplicateMaterials.Any(it => it.GetFloat("_DesaturationRatio") > 0.1f), 30);
+    }
+
     /// The picture behind the game over screen shows no rain, so there must be no sound of rain.
     [Fact]
     public void The_weather_stays_while_the_horse_stands()
@@ -178,6 +189,20 @@ public class WeatherTests
     }
 
     [Fact]
+    public void A_new_biome_has_its_own_fog_at_the_same_time_of_day_too()
+    {
+        using var game = Start();
+        var weather = CreateWeather(1000, "FINE");
+        weather.StartWeather(true);
+        game.Until(() => weather.CurrentWeather != null);
+        game.Seconds(0.3f);
+        weather.CurrentWeather!.m_FogColors[weather.TimeOfDay] = new(1, 0, 0);
+        weather.BeginAt(0);
+        game.Seconds(0.3f);
+        Assert.Equal(new Color(1, 0, 0), SceneEnvironment.FogColor);
+    }
+
+    [Fact]
     public void Fog_is_thick_on_weak_machines_too()
     {
         using var game = Start();
@@ -205,6 +230,18 @@ public class WeatherTests
         Assert.Equal((20, 40), (rain.EmissionRate.Min, rain.EmissionRate.Max));
         controller.LerpEmissionRate(1);
         Assert.Equal((40, 80), (rain.EmissionRate.Min, rain.EmissionRate.Max));
+    }
+
+    [Fact]
+    public void The_glow_around_the_sun_fades_out_with_it()
+    {
+        using var game = Start();
+        var fine = new Node("Fine").Add<FineWeatherEffect>();
+        fine.m_LensFlare = new Node("Glow").Add<Flare>();
+        fine.m_LensFlare.Brightness = fine.m_LensFlareBrightness[eTimeOfDay.SUNRISE] = 0.4f;
+        fine.StopEffect(false, null);
+        fine.OnFadeUpdate(0.5f);
+        Assert.Equal(0.2f, fine.m_LensFlare.Brightness, 3);
     }
 
     [Fact]

@@ -51,6 +51,11 @@ public class GaitTests
         Watch("lane", 0.3f);
         animator.Set("IsSliding", true);
         Watch("slide", 0.8f);
+        animator.Trigger("JumpStart");
+        Watch("trying to jump", 0.2f);
+        Assert.True(animator.GetState().Is("Jump"));
+        Watch("sliding on", 0.5f);
+        Assert.True(animator.GetState().Is("Slide"));
         animator.Set("IsSliding", false);
         Watch("up again", 0.3f);
         animator.Trigger("Collision");

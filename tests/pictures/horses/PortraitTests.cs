@@ -25,7 +25,7 @@ public class PortraitTests
 
     static Vector3 AverageColor(HorsePortrait it)
     {
-        var pixels = ((RenderTexture)it.m_Window.Material.GetTexture("_MainTex")!).Pixels;
+        var pixels = ((RenderTexture)it.Window.Material.GetTexture("_MainTex")!).Pixels;
         return pixels.Aggregate(Vector3.Zero, (sum, p) => sum + new Vector3(p.R, p.G, p.B)) / pixels.Length;
     }
 }

@@ -19,7 +19,7 @@ public class DecorationFeedbackTests
         HashSet<string> moved = [];
         foreach (var it in decorations.Values)
         {
-            it.m_Decoration.IsEnabled = false;                                             // nobody is rearranging the room
+            it.Decoration.IsEnabled = false;                                               // nobody is rearranging the room
             it.OnTapped(default);
         }
         for (double end = Time.Now + 8; Time.Now < end; game.Frame())
@@ -30,6 +30,6 @@ public class DecorationFeedbackTests
     }
 
     static string Describe(DecorationFeedback it) =>
-        FormattableString.Invariant($"{it.m_Sprite._currentSprite} {it.m_Body.LocalPosition:F2} {it.m_Body.LocalScale:F2} ")
-            + MathF.Abs(MathF.Sin(it.m_Body.LocalAngles.Z * MathF.PI / 360)).ToString("F2");
+        FormattableString.Invariant($"{it.Sprite._currentSprite} {it.Body.LocalPosition:F2} {it.Body.LocalScale:F2} ")
+            + MathF.Abs(MathF.Sin(it.Body.LocalAngles.Z * MathF.PI / 360)).ToString("F2");
 }

@@ -3,6 +3,7 @@ using Engine;
 using Engine.Canvases;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
+using Vorel.AgeGates.UI;
 using Vorel.Cameras;
 using Vorel.Core;
 using Vorel.Flow;
@@ -13,6 +14,7 @@ using Vorel.Settings.Configurations;
 using Vorel.Settings.Initialization;
 using Vorel.Settings.Views.Sections;
 using Vorel.UI;
+using Vorel.UI.ButtonEffects;
 
 namespace Velmora.Tests.Pictures;
 
@@ -85,7 +87,7 @@ public class ParentsTests
         using var game = Start(width, height);
         Tap(game, type);
         var card = View.FindAll<Node>().First(it => it.Name == "Paper").Rect!.Corners();
-        VUIButton[] keys = [.. Gate.Node.Find<Vorel.AgeGates.UI.AgeGateKeypad>()!.Buttons.Where(it => it.Node.ActiveInTree)];
+        VUIButton[] keys = [.. Gate.Node.Find<AgeGateKeypad>()!.Buttons.Where(it => it.Node.ActiveInTree)];
         Assert.Equal(type == "Age" ? 10 : type.StartsWith("Exit", StringComparison.Ordinal) ? 3 : 4, keys.Length);
         foreach (var corners in keys.Select(key => key.Node.Rect!.Corners()))
         {
@@ -94,6 +96,18 @@ public class ParentsTests
             Assert.True(corners[2].X - corners[0].X >= 80);
         }
         if (Gate.Challenge is IAnswerableChallenge shapes) Assert.Single(keys, key => key.Text!.Value == shapes.Answer);
+    }
+
+    [Fact]
+    public void The_card_shakes_at_a_wrong_shirt()
+    {
+        using var game = Start();
+        Tap(game, "ExitGate");
+        var ui = View.Find<AgeGateViewUi>()!;
+        float before = ui.Background!.Position.X;
+        ui.DoFailFeedback();
+        game.Frame(3);
+        Assert.NotEqual(before, ui.Background.Position.X, 0.01f);
     }
 
     /// The page is already behind the parental gate, and its content needs no internet.
@@ -131,6 +145,14 @@ public class ParentsTests
         InputDispatcher.Current!.Press(View.Find<PrivacyPolicyButtonEffect>()!.Node.Get<VUIButton>()!);
         RunUntilIdle(game);
         Assert.Equal("AGE_GATE", FlowManager.Instance.CurrentView!.Key);
+    }
+
+    [Fact]
+    public void Every_row_of_the_settings_clicks()
+    {
+        using var game = Start();
+        Tap(game, "Settings");
+        Assert.All(View.FindAll<Control>(), it => Assert.NotNull(it.Node.Get<SoundButtonEffect>()));
     }
 
     [Fact]

@@ -1,7 +1,8 @@
-// Trails, lines and bolts: a color that fades toward both long edges.
+// Trails, lines and bolts: a color that fades toward both long edges. _Haze: how much of it thick fog hides.
 name ribbon
 color _Color 1 1 1 1
 float _Glow 0
+float _Haze .7
 per-vertex _Color
 blend premultiplied
 cull none
@@ -11,7 +12,7 @@ out vec4 tint; out vec2 texCoord;
 void main() {
     transformVertex();
     tint = color * _Color;
-    tint.a *= 1. - fogFactor(worldPosition) * .7;
+    tint.a *= 1. - fogFactor(worldPosition) * _Haze;
     texCoord = uv;
     gl_Position = toClipSpace(worldPosition);
 }

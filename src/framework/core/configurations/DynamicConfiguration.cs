@@ -94,8 +94,15 @@ public abstract class DynamicConfiguration : DataAsset
         _metadata.Load(file!.Values);
         Read(file);
         Devorel.Log(DebugTag, $"Updated configuration: \"{Key}\".");
-        if (IsDeviceAuthenticated()) file.WriteFile(DataServerClient.GetDebugFilePath(Key) ?? "");
+        if (IsDeviceAuthenticated()) WriteDebugFile(file);
         InvokeUpdatedEvent(this);
+    }
+
+    // On a full disk, testers do without the copy.
+    void WriteDebugFile(JsonFile file)
+    {
+        try { file.WriteFile(DataServerClient.GetDebugFilePath(Key) ?? ""); }
+        catch (Exception error) when (FileErrors.Is(error)) { }
     }
 
     /// <summary>An error in one configuration must not reach the module that loads it: others wait for that module.</summary>

@@ -1,4 +1,5 @@
 // Content manifests: what the server offers, and what this device has.
+using System.Text;
 using Vorel.Debugging;
 using Vorel.Downloads.FileIO;
 using Vorel.Json;
@@ -54,7 +55,13 @@ public abstract class Manifest : IEnumerable<string>
     public static T CreateOrLoad<T>() where T : Manifest, new()
     {
         T manifest = new();
-        return File.Exists(manifest.FilePath) && File.ReadAllText(manifest.FilePath) is { Length: > 0 } text ? FromJSON<T>(text) : manifest;
+        try
+        {
+            if (File.Exists(manifest.FilePath) && Encoding.UTF8.GetString(AtomicFile.Read(manifest.FilePath)) is { Length: > 0 } text)
+                return FromJSON<T>(text.TrimStart('\uFEFF'));
+        }
+        catch (Exception error) when (FileErrors.Is(error)) { Log.Warning($"{manifest.LocalFileName} cannot be read: {error.Message}"); }
+        return manifest;
     }
 
     public static T FromJSON<T>(string json) where T : Manifest, new()
@@ -117,14 +124,18 @@ public class LocalManifest : Manifest
         if (saveImmediate) Save();
     }
 
-    /// <summary>Written atomically: a truncated manifest would lose track of everything.</summary>
+    /// <summary>Written atomically: a truncated manifest would lose track of everything. If the disk is full, the next call tries again.</summary>
     public void Save()
     {
         if (!_cacheChanged) return;
-        AssetDownloadHandler.CreateContainingPath(FilePath);
-        AtomicFile.Write(FilePath, System.Text.Encoding.UTF8.GetBytes(ToJson()));
-        Devorel.Log(DevorelTag, "Saving");
-        _cacheChanged = false;
+        try
+        {
+            AssetDownloadHandler.CreateContainingPath(FilePath);
+            AtomicFile.Write(FilePath, Encoding.UTF8.GetBytes(ToJson()));
+            Devorel.Log(DevorelTag, "Saving");
+            _cacheChanged = false;
+        }
+        catch (Exception error) when (FileErrors.Is(error)) { Log.Warning($"{LocalFileName} cannot be written: {error.Message}"); }
     }
 
     public IEnumerable<LocalManifestData> GetActiveDownloads() => this.Select(path => this[path]).OfType<LocalManifestData>().Where(it => it.Downloading);

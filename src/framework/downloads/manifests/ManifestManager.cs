@@ -195,8 +195,10 @@ public static class ManifestManager
         else LogError(ManifestErrors.ServerMissingFile);
     }
 
+    // After an abort, the remaining files are still outdated.
     static void OnCompleted(AssetDownloadRequest bulk)
     {
+        foreach (string path in ((BulkRequest)bulk).GetRelativeBundlePaths()) SetDownloading(path, isDownloading: false);
         s_downloadComplete?.Invoke();
         s_localManifest?.Save();
     }

@@ -15,6 +15,7 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
     ManifestEntry? _currentManifest;
 
     public ManifestEntry? NewManifest { get; private set; }
+    internal AssetDownloadRequest? ContentRequest => _childRequest;
 
     public override AssetDownloadRequest Clone(string relativePath) => new ManifestRequest(relativePath);
     public override void OnDownloadHandlerMoveAsset(string source, string destination) =>
@@ -33,12 +34,6 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
             OnFail(FailReason.ManifestOfflineRequiresDownload);
             return;
         }
-        IsDownloading = false;
-        _childRelativePath = manifest.RelativePath;
-        _childRequest = RequestFactory.CreateRequest(_childRelativePath);
-        _childRequest.IsChild = true;
-        CombineCallbacks(_childRequest, this);
-        Dispose();
         if (_currentManifest != manifest)
         {
             if (manifest.RequiresContentDownload())
@@ -50,6 +45,12 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
             File.Copy(manifest.FilePath, GetPersistentUri(), overwrite: true);
         }
         if (hasNewManifest) Files.PersistentAssets.Delete(newManifestPath);
+        IsDownloading = false;
+        _childRelativePath = manifest.RelativePath;
+        _childRequest = RequestFactory.CreateRequest(_childRelativePath);
+        _childRequest.IsChild = true;
+        CombineCallbacks(_childRequest, this);
+        Dispose();
         _childRequest.StartDownload();
     }
 
@@ -61,7 +62,7 @@ public class ManifestRequest(string relativePath) : AssetDownloadRequest(relativ
     /// <summary>Offline, content that is already current counts as a success.</summary>
     public override void OnFail(FailReason reason)
     {
-        bool isCurrent = ManifestEntry.LoadFromDisk(RelativePath) is { } entry && !entry.RequiresContentDownload();
+        bool isCurrent = ManifestEntry.LoadFromDisk(RelativePath) is { } entry && Files.Exists(entry.RelativePath) && !entry.RequiresContentDownload();
         DeleteLocalFile(RelativePath);
         if (!isCurrent || reason == FailReason.Cancelled)
         {

@@ -88,12 +88,17 @@ public class AssetDownloadHandler : IWebSink, IDisposable
         }
         catch (Exception error) when (FileErrors.Is(error))
         {
-            Log.Warning($"Cannot write the download: {error.Message}");
-            IsDiskFull = true;
+            OnWriteError(error);
             return false;
         }
         _bytesReceived += count;
         return true;
+    }
+
+    void OnWriteError(Exception error)
+    {
+        Log.Warning($"Cannot write the download: {error.Message}");
+        IsDiskFull = true;
     }
 
     static bool IsErrorDocument(byte[] data, int count) =>
@@ -102,7 +107,8 @@ public class AssetDownloadHandler : IWebSink, IDisposable
     public void OpenFileStream()
     {
         CreateContainingPath(_workingPath);
-        _binaryWriter = new(new FileStream(_workingPath, FileMode.Append, FileAccess.Write));
+        // without a buffer, closing it cannot fail on a full disk
+        _binaryWriter = new(new FileStream(_workingPath, FileMode.Append, FileAccess.Write, FileShare.Read, bufferSize: 0));
         _isFileStreamOpen = true;
     }
 
@@ -117,10 +123,14 @@ public class AssetDownloadHandler : IWebSink, IDisposable
     /// <summary>The body of an error response never becomes a file.</summary>
     public void CompleteContent()
     {
-        if (HasContent && !_isFileStreamOpen && !File.Exists(_workingPath) && _bytesReceived == 0) OpenFileStream();      // an empty response still creates a file
-        CloseWriter();
-        _isComplete = true;
-        if (HasContent && File.Exists(_workingPath)) _moveDelegate?.Invoke(_workingPath, _completedPath);
+        try
+        {
+            if (HasContent && !_isFileStreamOpen && !File.Exists(_workingPath) && _bytesReceived == 0) OpenFileStream();  // an empty response still creates a file
+            CloseWriter();
+            _isComplete = true;
+            if (HasContent && File.Exists(_workingPath)) _moveDelegate?.Invoke(_workingPath, _completedPath);
+        }
+        catch (Exception error) when (FileErrors.Is(error)) { OnWriteError(error); }
     }
 
     public byte[]? GetData() => _isComplete && File.Exists(_completedPath) ? File.ReadAllBytes(_completedPath) : null;

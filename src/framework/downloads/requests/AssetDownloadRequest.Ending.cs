@@ -52,6 +52,15 @@ public abstract partial class AssetDownloadRequest
         return wasDownloading;
     }
 
+    /// <summary>An error, such as a locked file, can end a run before it has reported anything.</summary>
+    internal void EndBrokenRun()
+    {
+        if (!_isDownloading || _isCancelled) return;
+        Fail(FailReason.InvalidResponse);
+        ClearRequestAndHandler();
+        OnComplete();
+    }
+
     // Keeps the partial file on disk, so that the next run can resume.
     void ClearRequestAndHandler()
     {

@@ -51,7 +51,7 @@ public abstract partial class AssetDownloadRequest
             callback?.Invoke(true);
             yield break;
         }
-        string localHash = CryptographyHelper.Md5(Files.GetLocalPath(RelativePath)), serverHash = "";
+        string localHash = GetLocalHash(Files.GetLocalPath(RelativePath)), serverHash = "";
         yield return RequestServerHashAsync(hash => serverHash = hash);
         callback?.Invoke(localHash != serverHash);
     }
@@ -80,7 +80,14 @@ public abstract partial class AssetDownloadRequest
     {
         string path = Files.GetLocalPath(RelativePath);
         if (path.Length > 0) yield return GetServerHash(path);
-        _hashMatchesServer = Files.StreamingAssets.Exists(RelativePath) || _serverHash.Length == 0 || CompareHashes(CryptographyHelper.Md5(path), _serverHash);
+        _hashMatchesServer = Files.StreamingAssets.Exists(RelativePath) || _serverHash.Length == 0 || CompareHashes(GetLocalHash(path), _serverHash);
+    }
+
+    // A file that cannot be read is downloaded again.
+    static string GetLocalHash(string path)
+    {
+        try { return CryptographyHelper.Md5(path); }
+        catch (Exception error) when (FileErrors.Is(error)) { return ""; }
     }
 
     public static bool CompareHashes(string? localHash, string? serverHash) => (localHash ?? "") == (serverHash ?? "");

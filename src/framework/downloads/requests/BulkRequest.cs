@@ -105,6 +105,12 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
                 child.OnFailed += OnRequestFailed;
                 child.StartDownload();
                 yield return child;
+                if (child is ManifestRequest { Failed: false, ContentRequest: { } content })
+                {
+                    ActiveRequest = content;
+                    yield return content;
+                    child.FailReason = content.FailReason;
+                }
             }
             if (child.Failed && _abortOnFail)
             {
@@ -142,7 +148,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
 
     public override bool OnRequestAborted(Component owner)
     {
-        if (_activeRequest is AssetDownloadRequest child) child.OnFailed -= OnRequestFailed;    // only the end of the whole request is reported
+        FailReason = FailReason.Cancelled;                                                // only the end of the whole request is reported
         _activeRequest?.AbortRequest(owner);
         return base.OnRequestAborted(owner);
     }

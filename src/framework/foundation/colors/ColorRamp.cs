@@ -54,8 +54,8 @@ public class DynamicColorRamp : Component
         if (_newMaterial == null)
         {
             _sourceMaterial = _renderer.Material;
-            _newMaterial = new Material(_sourceMaterial);
-            _renderer.Material = _newMaterial;
+            _renderer.Material = new Material(_sourceMaterial);
+            _newMaterial = _renderer.Material;                                            // its own copy, which a fade changes, too
         }
         if (_newMaterial.Has(_texturePropertyName)) _newMaterial.Set(_texturePropertyName, texture);
     }

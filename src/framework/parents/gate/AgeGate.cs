@@ -61,6 +61,9 @@ public class AgeGate : Component
     public IAgeGateKeypad? Keypad => _keypad;
     public IAgeGateLabels? Labels => _labels;
 
+    /// <summary>Until it is over, no input counts.</summary>
+    protected bool IsShowingResult => _waitTimer.IsStarted;
+
     /// <summary>Only these types can be selected by name.</summary>
     public static AgeGateChallengeType GetChallengeType(string? name) => name switch
     {
@@ -89,7 +92,7 @@ public class AgeGate : Component
     protected override void OnFrame()
     {
         UpdateTimers();
-        if (!_waitTimer.IsStarted && Input.JustPressed(Keys.Backspace)) Backspace();    // not while the result is shown
+        if (!IsShowingResult && Input.JustPressed(Keys.Backspace)) Backspace();
     }
 
     protected override void OnDestroyed() => AgeGateInitializer.ConfigurationUpdated -= OnConfigurationUpdated;

@@ -93,7 +93,9 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
 
     public void DoFailFeedback()
     {
-        Tween.Punch(Node, new(PunchDistance, 0, 0), PunchTime, false, 10, PunchElasticity);
+        // not the canvas itself, which is put back in front of its camera in each frame
+        foreach (var part in (Node?[])[_background, NodeOf(_exitGateTitleText), NodeOf(_exitGateAppImage), _exitGateESRBLogo])
+            if (part != null) Tween.Punch(part, new(PunchDistance, 0, 0), PunchTime, false, 10, PunchElasticity);
         if (_exitGateFailSFX != null) AudioManager.Instance.PlaySFX(_exitGateFailSFX);
     }
 

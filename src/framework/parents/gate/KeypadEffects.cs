@@ -21,7 +21,12 @@ public class PressedButtonEffect : VUIButtonEffect
     public override void OnButtonReleased(IVUIButton button) => Restore();
     public override void OnButtonDeselected(IVUIButton button) => Restore();
 
-    void Restore() { if (VUIImage != null && _previousColor.AlmostEquals(black)) VUIImage.Color = black; }
+    // Only once: the next question may give this key another color.
+    void Restore()
+    {
+        if (VUIImage != null && _previousColor.AlmostEquals(black)) VUIImage.Color = black;
+        _previousColor = new(1, 1, 1);
+    }
 }
 
 /// <summary>Shakes the button in a small circle while it is selected.</summary>

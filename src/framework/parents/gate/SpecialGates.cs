@@ -73,7 +73,12 @@ public class MixedAudienceAgeGate : AgeGate
 
     public void SetValidateButtonActive() =>
         SetButtonStyle(_validatedCheckmarkSpriteUnpressed, _validatedCheckmarkSpritePressed, _validatedCheckmarkSpritePressedColor);
-    void SetValidateButtonInactive() => SetButtonStyle(_checkmarkSpriteUnpressed, _checkmarkSpritePressed, _checkmarkSpriteUnPressedColor);
+
+    void SetValidateButtonInactive()
+    {
+        _validAgeTimer.Reset();
+        SetButtonStyle(_checkmarkSpriteUnpressed, _checkmarkSpritePressed, _checkmarkSpriteUnPressedColor);
+    }
 
     void SetButtonStyle(Sprite? sprite, Sprite? pressed, Color color)
     {
@@ -85,12 +90,13 @@ public class MixedAudienceAgeGate : AgeGate
 
     public void OnClearButtonReleased(IVUIButton button)
     {
+        if (IsShowingResult) return;
         ClearUserInput();
         SetValidateButtonInactive();
         UnlockKeypad();
     }
 
-    public void OnValidateButtonReleased(IVUIButton button) => AttemptChallenge(GetUserInput());
+    public void OnValidateButtonReleased(IVUIButton button) { if (!IsShowingResult) AttemptChallenge(GetUserInput()); }
 
     public override void Backspace()
     {

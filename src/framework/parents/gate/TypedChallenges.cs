@@ -149,13 +149,15 @@ public class AccessCodeChallenge : AgeGateChallenge, IAnswerableChallenge
     /// <summary>Empty: the developers' prompt must not reveal the access code.</summary>
     public string Answer => "";
 
+    /// <summary>One wrong code ends the gate, whatever its caller allows.</summary>
+    public override int MaxRetryCount { get => 0; set { } }
+
     public AccessCodeChallenge() => Reset();
 
     public override void Reset()
     {
         _answer = AccessCodeAgeGate.AccessCode;
         _attemptsCount = 1;
-        _maxRetryCount = 0;
         _prompt = "";
         _title = "Please Enter Access Code";
     }

@@ -85,6 +85,7 @@ namespace Vorel.Downloads.Requests
         static bool IsValidMedia(byte[] file)
         {
             if (file.Length > 8 && file.AsSpan(4, 4).SequenceEqual("ftyp"u8)) return true;
+            if (file is [0x89, ..] && file.AsSpan().LastIndexOf("IEND"u8) < 0) return false;        // a PNG without its end would be half blank
             var texture = new Texture(1, 1);
             bool isImage = texture.Decode(file);
             EngineObject.Destroy(texture);

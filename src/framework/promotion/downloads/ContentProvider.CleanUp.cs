@@ -1,9 +1,12 @@
+using Vorel.Utilities;
+
 namespace Vorel.Downloads.Requests;
 
 /// <summary>Deletes cached images that are no longer needed, once all users have reported theirs.</summary>
 public sealed partial class ContentProvider
 {
     const string IndexName = ".pictures";                           // lists the files this cache wrote; nothing else is ever deleted
+    const float SweepDelay = 20;                                    // the users start one after the other, each when the one before has its images
 
     public sealed class CleanupCacheRequestInfo(string baseUri)
     {
@@ -14,6 +17,7 @@ public sealed partial class ContentProvider
     readonly HashSet<string> _cachedAssets = [];
     int _cleanupRequestsCount, _cleanupRequestsRequired;
     string? sweepFolder;
+    float timeToSweep;
 
     /// <summary>Announces one more user that will report which images it needs.</summary>
     public void RequiresCachedAssetCleanup() => _cleanupRequestsRequired++;
@@ -33,8 +37,22 @@ public sealed partial class ContentProvider
 
     static void AddToIndex(string path) => File.AppendAllLines(IndexPath(Path.GetDirectoryName(path)!), [Path.GetFileName(path)]);
 
-    // Called when the download queue is empty: until then, more images may be reported as needed.
-    void SweepWhenIdle()
+    // Called when the download queue is empty. More images may still be reported as needed.
+    void SweepLater()
+    {
+        if (timeToSweep <= 0) UpdateRunner.UpdateCallback += WaitToSweep;
+        timeToSweep = SweepDelay;
+    }
+
+    void WaitToSweep()
+    {
+        timeToSweep -= Time.Delta;
+        if (timeToSweep > 0) return;
+        UpdateRunner.UpdateCallback -= WaitToSweep;
+        if (_currentProcessingRequest == null) Sweep();
+    }
+
+    void Sweep()
     {
         if (sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(IndexPath(folder)))
             return;

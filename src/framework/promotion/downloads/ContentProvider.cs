@@ -44,7 +44,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     {
         if (!_queuedRequest.TryDequeue(out var next))
         {
-            SweepWhenIdle();
+            SweepLater();
             return;
         }
         _currentProcessingRequest = next;

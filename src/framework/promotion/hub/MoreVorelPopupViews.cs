@@ -54,6 +54,7 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
     protected override Control? TapableButton => m_VideoTapableButton;
     protected override ConfigURIs? GetCreatives(VorelNetworkCreativesConfiguration.AppMetadata game) => game.VideoURIInfo;
     public override bool ShouldTurnOffInGameCameras() => true;
+    public override bool ShouldTurnOffVorelBranding() => true;          // the video covers the whole card, also the header's place
 
     bool IsReward => m_CachedAd?.AdEntry.AdType() == AdConfig.AdType.Reward;
 
@@ -82,13 +83,13 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
         base.Release();
         observedView?.UnregisterObserver(this);
         if (VorelNetworkService.Distributer is { } distributor) distributor.StoreViewOpened -= OnStoreViewOpened;
-        VorelNetworkHubAdService.OnAgeGateSuccess -= Pause;
+        VorelNetworkHubAdService.OnAgeGateSuccess -= Resume;
         VorelNetworkHubAdService.OnAgeGateClosed -= Resume;
     }
 
     public override void CreateLayout(VorelNetworkHubAdService.CachedAd cachedAd)
     {
-        VorelNetworkHubAdService.OnAgeGateSuccess += Pause;
+        VorelNetworkHubAdService.OnAgeGateSuccess += Resume;               // while the browser has the focus, the whole game waits anyway
         VorelNetworkHubAdService.OnAgeGateClosed += Resume;
         if (cachedAd.App == null || cachedAd.CurrentServingRequest == null) return;
         base.CreateLayout(cachedAd);

@@ -141,10 +141,10 @@ public sealed class VorelNetworkHubAgeGate
     // For the back key. The gate then reports its result to OnClosed.
     void Close() => FlowManager.Current?.TriggerAction(AgeGateView.FlowActionKeys.Close);
 
-    // In portrait windows the gate is not on the hub's layer, so the hub's camera must not draw over it.
+    // In portrait windows the gate is not on the hub's layer, so the hub's camera must not draw over it. The window may change before the gate closes.
     static void SetHubCameraEnabled(bool isEnabled)
     {
-        if (!VorelNetworkHardwareSettings.IsPortrait() || CameraManager.Current is not { } cameras) return;
+        if ((!isEnabled && !VorelNetworkHardwareSettings.IsPortrait()) || CameraManager.Current is not { } cameras) return;
         if (!cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME)
             && VorelNetworkHubAdService.MoreVorelAdService?.MoreVorelHub?.HubCamera is { } hubCamera)
             cameras.RegisterCamera(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME, hubCamera, false);
@@ -156,7 +156,8 @@ public sealed class VorelNetworkHubAgeGate
     {
         if (!isOpen) return;
         isOpen = false;
-        FlowManager.Current?.RestoreBackButton(Close, _backButtonAction);
+        // a hub that closed first has already restored what the back key did before it
+        FlowManager.Current?.RestoreBackButton(Close, VorelNetworkHubAdService.MoreVorelHubIsShowing() ? _backButtonAction : null);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.Duration, m_DurationTracker.End().ToString(CultureInfo.InvariantCulture));
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.CloseReason, result.ToString().ToUpperInvariant());
         AgeGateTelemetry.CloseExitGate();

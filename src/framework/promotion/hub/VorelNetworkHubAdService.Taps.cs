@@ -1,5 +1,6 @@
 using Vorel.Advertising;
 using Vorel.AgeGates;
+using Vorel.Audio.Voiceovers;
 using Vorel.Downloads.Requests.Configurations;
 using Vorel.Flow;
 using Vorel.VorelNetwork.Hub.Button;
@@ -86,7 +87,11 @@ public sealed partial class VorelNetworkHubAdService
         if (loadType != eStoreLoading.PRELOAD_STORE) UserActivity.PromptStore(campaignToken);
         if (url != "")
         {
-            if (HouseNetwork.IsDeepLink(url)) MoreVorelAdService?.MoreVorelHub?.OnClosePressed();     // the link opens behind this page
+            if (HouseNetwork.IsDeepLink(url))
+            {
+                VoiceoverManager.Current?.Stop();                       // a sentence that this page interrupted must not go on at the next one
+                MoreVorelAdService?.MoreVorelHub?.OnClosePressed();     // the link opens behind this page
+            }
             OpenExternalURL(url);
             return;
         }

@@ -25,7 +25,7 @@ public class VorelNetworkHubButton : Component
     bool m_IsVisible = true, m_IsAnimating, m_InitialWaitDone;
     VorelNetworkHubButtonConfig.LocationEntry m_LocationEntry = VorelNetworkHubButtonConfig.LocationEntry.Empty;
     VorelNetworkHubCycle.eType m_CycleType;
-    Texture? icon;
+    Texture? icon, mask, outline;
 
     internal VorelNetworkHubButtonService Service { get; } = new();
     public string LocationName { get; private set; } = "";
@@ -144,7 +144,7 @@ public class VorelNetworkHubButton : Component
             AssignRenderer();
             if (ButtonRendererMaterial is { } material)
             {
-                SetTextures(material, texture, Manager.GetMaskTexture(), Manager.GetOutlineTexture());
+                SetTextures(material, texture, mask ??= Manager.GetMaskTexture(), outline ??= Manager.GetOutlineTexture());
                 (var old, icon) = (icon, texture);
                 Destroy(old);
                 RefreshRenderer();
@@ -209,6 +209,8 @@ public class VorelNetworkHubButton : Component
     {
         CleanUp();
         Destroy(icon);
+        Destroy(mask);
+        Destroy(outline);
     }
 
     public static float ScreenScale => Host.Dpi > 0 ? MathF.Floor(Host.Dpi / DEFAULT_DPI) : DEFAULT_SCREEN_SCALE;

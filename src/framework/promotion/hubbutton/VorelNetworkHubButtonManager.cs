@@ -244,14 +244,13 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     protected virtual void CreateVorelNetworkHubButton()
     {
-        if (TryCreateVorelNetworkHubButton()) return;
-        m_ButtonTemplatePath = string.Format(CultureInfo.InvariantCulture, DEFAULT_BUTTON_MODULE_TEMPLATE_PATH, CurrentButtonAnimationName);
-        TryCreateVorelNetworkHubButton();
+        if (!TryCreateVorelNetworkHubButton(m_ButtonTemplatePath))
+            TryCreateVorelNetworkHubButton(string.Format(CultureInfo.InvariantCulture, DEFAULT_BUTTON_MODULE_TEMPLATE_PATH, CurrentButtonAnimationName));
     }
 
-    bool TryCreateVorelNetworkHubButton()
+    bool TryCreateVorelNetworkHubButton(string path)
     {
-        if (Resources.Load<Node>(m_ButtonTemplatePath) is not { } found) return false;
+        if (Resources.Load<Node>(path) is not { } found) return false;
         template = found;
         m_VorelNetworkHubButtonObject = Copy(template, m_ParentObject ?? Node);
         m_VorelNetworkHubButton = m_VorelNetworkHubButtonObject.Find<VorelNetworkHubButton>(includeInactive: true);

@@ -99,7 +99,7 @@ public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
     {
         DialogBuilder dialog = new()
         {
-            IsLocalized = true, MessageText = "NO_INTERNET_POPUP_MSG", ConfirmButtonText = "CONFIRM_BUTTON_MSG", IsCloseButtonActive = false,
+            IsLocalized = true, MessageText = "NO_INTERNET_POPUP_MSG", ConfirmButtonText = "OK", IsCloseButtonActive = false,
         };
         dialog.Confirmed += s_noInternetConfirmed ??= static () => FlowManager.Instance.TriggerAction(DialogBuilder.FlowActionKeys.Close);
         dialog.ShowDialog();

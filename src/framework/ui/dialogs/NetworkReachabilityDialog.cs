@@ -22,7 +22,7 @@ public static class NetworkReachabilityDialog
     {
         DialogBuilder dialog = new()
         {
-            IsLocalized = true, TitleText = "NO_INTERNET2_POPUP_MSG", MessageText = "NO_INTERNET2_POPUP_MSG_2", ConfirmButtonText = "CONFIRM_BUTTON_MSG"
+            IsLocalized = true, TitleText = "NO_INTERNET2_POPUP_MSG", MessageText = "NO_INTERNET2_POPUP_MSG_2", ConfirmButtonText = "OK"
         };
         dialog.Confirmed += DialogPromptView.CloseView;
         dialog.Closed += onClosed;

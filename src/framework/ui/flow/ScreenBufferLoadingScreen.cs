@@ -33,6 +33,7 @@ public class ScreenBufferLoadingScreen : LoadingScreen
         base.OnCreated();
         DestroyOnHidden = DeactivateAfterLoading = false;
         _camera = Node.Add<Camera>();
+        _camera.IsOrthographic = true;                   // perspective cameras do not draw while the next view is prepared
         _camera.ClearMode = ClearMode.None;
         _camera.Depth = MaxDepth;
         _camera.Mask = 0;

@@ -11,6 +11,8 @@ public sealed class CarouselScrollBehaviour(ScrollItemController carousel) : One
 
     float maxSpeed, flingSpeed, maxDragDistance;
     int? interruptedTarget;                                                                 // target of a scroll that a touch interrupted
+    int sweepFrame;                                                                         // in which a finger last finished a swipe
+    bool isSameSweep;                                                                       // the finger took over from another one of the same hand
 
     /// <summary>Index from which the next swipe, tap or key press counts.</summary>
     public int TargetIndex => IsScrolling ? ScrollToIndex : interruptedTarget ?? ScrollItemController.GetSelectedComponentIndex();
@@ -26,6 +28,7 @@ public sealed class CarouselScrollBehaviour(ScrollItemController carousel) : One
     public override bool OnScrollTouchStart(ScrollTouchController scrollTouchCtrl)
     {
         interruptedTarget = IsScrolling ? ScrollToIndex : null;
+        isSameSweep = sweepFrame == Time.Frame;
         maxDragDistance = 0;
         return base.OnScrollTouchStart(scrollTouchCtrl);
     }
@@ -60,7 +63,8 @@ public sealed class CarouselScrollBehaviour(ScrollItemController carousel) : One
         // false if dragged back again
         bool isSwipe = MathF.Abs(dragOffset) >= MathF.Max(minDistance, maxDragDistance / 2) && !(isFling && distance * dragOffset < 0);
         bool hasPassedHalfway = interruptedTarget is null && TargetIndex != StartItemIndex;
-        ScrollTo(_scrollVelocity, isSwipe && !hasPassedHalfway ? GetNeighbor(-MathF.Sign(dragOffset)) : TargetIndex, true, false);
+        if (isSwipe || isSameSweep) sweepFrame = Time.Frame;
+        ScrollTo(_scrollVelocity, isSwipe && !hasPassedHalfway && !isSameSweep ? GetNeighbor(-MathF.Sign(dragOffset)) : TargetIndex, true, false);
         ScrollItemController.NotifyObservers(scrollTouchCtrl);
         flingSpeed = 0;
     }
@@ -68,6 +72,7 @@ public sealed class CarouselScrollBehaviour(ScrollItemController carousel) : One
     // A tap also resumes the scroll that it interrupted.
     public override void SnapToNearest()
     {
+        if (isSameSweep) sweepFrame = Time.Frame;
         if (interruptedTarget is { } target) ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, target, true, false);
         else base.SnapToNearest();
     }

@@ -61,12 +61,9 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         if (m_EmberPriceRenderers is [{ SharedMaterial: { } material }, ..] && material.Tint.A == 0) FadePrice(1);
     }
 
-    // Fades the price and its tag. Text is faded separately, as it carries its own color.
-    void FadePrice(float alpha)
-    {
+    // The menu fades the number itself, together with its other texts.
+    void FadePrice(float alpha) =>
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_EmberPriceRenderers, alpha, PRICE_FADE_TIME), true);
-        this.StartStoppableCoroutine(FadeExtensions.FadeTextMesh([.. m_EmberPriceRenderers.OfType<WorldText>()], 0, alpha, PRICE_FADE_TIME), true);
-    }
 
     public virtual void SetAsUnlocked() => m_LockVisual?.Active = false;
 

@@ -177,7 +177,7 @@ public partial class MainMenuView
         NotifyObservers(EVENT_ENABLE_VOS);
         zoom.Zoom(OnStorePopupClosed, false);
         yield return Wait.Seconds(zoom.ReverseZoomTime - UI_FADE_TIME);  // the UI is fully visible just when it starts to respond
-        DisplayUI(true);
+        if (FlowManager.Instance.CurrentView == this) DisplayUI(true);  // a popup that opened meanwhile returns the focus later
     }
 
     // Shows the unlocking of a horse that was bought, now or in an earlier visit.
@@ -242,7 +242,12 @@ public partial class MainMenuView
     public void ShowHorse(eCharacterId horse)
     {
         if (StoreExtensions.IsItemLocked(horse)) GoToStore(horse);
-        else if (Selected is { } item && item.CharacterId == horse) item.Behaviour?.PlayChooseMe();
+        else if (Selected is { } item && item.CharacterId == horse)
+        {
+            item.Behaviour?.PlayChooseMe();
+            item.ResetNamePlayed();                                 // a story that the link has cut short starts over
+            item.StartNameTimer();
+        }
         else m_ScrollItemController.ScrollTo(horse);
     }
 
@@ -250,9 +255,10 @@ public partial class MainMenuView
 
     IEnumerator GoToDailyReward()
     {
-        for (float silence = 0; silence < 0.3f; silence += Time.Delta)   // until the horse has said its name
+        for (float rest = 0; rest < 0.3f; rest += Time.Delta)       // until the horse has said its name; the carousel may be on its way to an offer
         {
-            if (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController.Horses.Any(it => it.IsNameTimerRunning)) silence = 0;
+            if (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController is { IsScrolling: true } or { IsItemControllerMoved: true }
+                || m_ScrollItemController.Horses.Any(it => it.IsNameTimerRunning)) rest = 0;
             yield return null;
         }
         if (!IsIdle) yield break;

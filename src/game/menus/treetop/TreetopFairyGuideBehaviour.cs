@@ -31,7 +31,7 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
         if (m_FairyGuide == null) return;
         if (FlowManager.Current is { } flow && INTRO_VIDEO_VIEWS.Contains(flow.LastActiveViewKey))
         {
-            if (Node.FindTransform("FairyGlow")?.Get<Particles>() is { } glow) glow.Play();
+            FairyGuide?.ForceParticles = true;
             m_TouchRippleTimer.OnDone = OnRippleTimerDone;
             m_TouchRippleTimer.Start(RIPPLE_TIME);
         }

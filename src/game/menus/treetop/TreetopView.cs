@@ -22,7 +22,8 @@ public partial class TreetopView : MainMenuTransitionView
     public const string AMBIENT_BLEAK_KEY = "Bleak", AMBIENT_SUNNY_KEY = "Sunny";
     public const string BUD_BLOOM_VIEW = "BUD_BLOOM", TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const float FAIRY_DELAY_TIME = 0.25f;
-    const float WhiteoutTime = 1.25f, SlowDownTime = 0.5f, FairyOffsetX = 190, FairyOffsetY = 60;
+    const float WhiteoutTime = 1.25f, FairyOffsetX = 190, FairyOffsetY = 60;
+    const float SlowDownTime = UI_FADE_TIME + 0.07f;                                       // the screenshot shows no half-faded UI
     const int FirstSunnyState = 2;                                                         // birds are heard from this stage on
 
     [Stored] public TreetopEvolution? m_TreetopEvolution;
@@ -57,7 +58,6 @@ public partial class TreetopView : MainMenuTransitionView
         Refresh();
         SetWhiteoutColor(default);
         if (LastView != "MAIN_MENU" || PayoffController.IsInPayoff) return;              // a payoff fades in from white instead
-        DisplayUI(false, immediate: true);
         InitializeTransitionController(TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
     }
 

@@ -116,6 +116,7 @@ public class TrophyScrollBar : Component, ITouchable
         if (m_Scroller == null) return;
         m_TouchableComponent = new(this);                                                  // takes the touches: the list below the bar would scroll the other way
         m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultiTouches;
+        m_TouchableComponent.TouchHandler.ShouldCancelPreviousTouches = true;              // two fingers would pull it back and forth
         m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
     }
 

@@ -127,6 +127,8 @@ public class MenuTrophyBanner : PayoffTrophyBanner
             OnBurned();
             return;
         }
+        Tween.KillAll(m_TierIcon.Node);                                                    // the medal may still spin: its picture burns as it is now
+        m_TierIcon.Node.LocalAngles = default;
         m_CollectBanner.Initialize(m_AssetRoot, m_ParticleTarget);
         m_CollectBanner.BurnOut(OnBurned);
     }

@@ -50,6 +50,7 @@ public class PayoffTrophyBanner : TrophyBannerBase
             CompletionRatio = trophy.CurrentTotal / (float)trophy.TotalRequirement;
         }
         else CompletionRatio = trophy.CompletionRatio;
+        if (trophy.IsEarned) CompletionRatio = 1;                                          // also if its ride was cut off and not counted
         m_TargetCompletionRatio = m_CompletionRatio;
     }
 

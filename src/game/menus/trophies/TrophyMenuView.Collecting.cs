@@ -47,7 +47,8 @@ public partial class TrophyMenuView
 
     public void OnBurnBegin()
     {
-        AudioManager.Instance.PlaySFX(m_BurnSFX, BURN_SFX_DELAY);
+        // not PlaySFX with a delay: the next banner's sound would replace this one
+        Run(GenericFunctions.DelayedCallback(BURN_SFX_DELAY, () => AudioManager.Instance.PlaySFX(m_BurnSFX)));
         m_BannersTapped++;
         HighlightFirstReward();
         UpdateReminder();

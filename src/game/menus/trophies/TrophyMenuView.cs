@@ -48,7 +48,6 @@ public partial class TrophyMenuView : TransitionView
         base.OnCreated();
         m_TrophyFtux = false;
         if (FlowManager.Current?.LastActiveViewKey != "MAIN_MENU") return;
-        DisplayUI(false, immediate: true);
         InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
     }
 

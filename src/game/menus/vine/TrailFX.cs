@@ -11,7 +11,6 @@ public class TrailFX : Component
     [Stored] public List<BezierPath> m_Paths = [];
     [Stored] public float m_Speed = 1, m_StartDelay, m_AfterCompleteDelay;                 // m_Speed is the duration of one flight
     [Stored] public bool m_Loop = true;
-    readonly List<List<Vector3>> m_PathPoints = [];
     readonly Timer m_Timer = new();
     bool m_IsInitialized;
 
@@ -28,17 +27,13 @@ public class TrailFX : Component
         if (m_IsInitialized) return;
         m_IsInitialized = true;
         m_Timer.OnDone = Fly;
-        foreach (var path in m_Paths)
-        {
-            path.PreCalculatePoints();
-            m_PathPoints.Add(path.PathWorldPoints);
-        }
+        foreach (var path in m_Paths) path.PreCalculatePoints();
     }
 
     void Fly()
     {
         m_Particles?.Play();
-        var points = m_PathPoints[Rng.Range(0, m_PathPoints.Count)];
+        var points = m_Paths[Rng.Range(0, m_Paths.Count)].PathWorldPoints;                 // of this moment: the tree may have grown
         Tween.KillAll(m_TrailRenderer.Node);
         m_TrailRenderer.Node.Position = points[0];
         m_TrailRenderer.Clear();

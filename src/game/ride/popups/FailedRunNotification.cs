@@ -43,8 +43,10 @@ public class FailedRunNotification : Subject
             Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.DECOR);
         else if (stable.CanAffordCheapestBrush(funds))
             Set(hasMultipleFails ? NotificationState.MULTIPLE_FAILS : NotificationState.NEW_ITEM, eActivity.BRUSH);
-        else if (hasMultipleFails && eArmourId.GetCharacterArmours(characterId).Exists(it => stable.IsPurchased(it) && !equippedArmours.Contains(it)))
+        else if (hasMultipleFails && eArmourId.GetCharacterArmours(characterId).Exists(it => stable.IsPurchased(it) && IsBare(eArmourId.GetBodyPart(it))))
             Set(NotificationState.EQUIP_ARMOUR, eActivity.ARMOR);
+
+        bool IsBare(eBodyPartId part) => equippedArmours.All(it => eArmourId.GetBodyPart(it) != part);
     }
 
     void Set(NotificationState state, eActivity activity)

@@ -29,7 +29,13 @@ public sealed partial class FailedRunPopupView
 
     void PrepareExit()
     {
-        if (m_IsNewHighscore) MoveFairy(m_OffscreenTransform);
+        if (m_IsNewHighscore)
+        {
+            // below the white or the leaves that cover the way out, and too flat to reach through them
+            m_Fairy?.Node.SetLayer(Layers.IndexOf("GUI"), includeChildren: true);
+            m_Fairy?.ResizeFairyGuide(FAIRY_GUIDE_SCALE with { Z = 40 });
+            MoveFairy(m_OffscreenTransform);
+        }
         DisableButtons();
     }
 

@@ -44,6 +44,8 @@ public sealed partial class InsertCoinsPopupView : View
     int m_EmberCost = DEFAULT_EMBER_COST;
     bool m_HasSucceeded, m_PulsingHearts, isPaying, hasClosed;
 
+    public bool IsRewarded => m_HasSucceeded;
+
     public InsertCoinsPopupView() => exitAction = new(this);
 
     public override void OnViewLoaded(FlowParameters? parameters)

@@ -30,6 +30,7 @@ public sealed partial class PlayerContext
     public float MaxSpeed => m_MaxSpeed * m_MaxSpeedScale;
     public float MaxSpeedScale => CurrentSpeedRatio >= 1 ? m_MaxSpeedScale : 1;
     public float StartSpeed => MathF.Min(DataParser.GetSetting(CONFIG_KEY_START_SPEED, 0), m_MaxSpeed);
+    public bool IsCharging => GetMaxSpeedScale(PowerupChargeContext.CHARGE_SCALE_KEY) > 1;
     public bool IsStarting => IsInState(ePlayerStateId.ACCELERATION_STATE) && CurrentSpeedRatio < MaxStartingRatio;
 
     void LoadSpeeds()

@@ -176,6 +176,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
 
     public void OnBreakAwayInitiated(object sender, object[] args)
     {
+        m_Weather.IsWaitingOnDynamicSegment = false;                            // nobody rides on to its end
         m_Weather.ClearWeather(PAYOFF_FADE_WEATHER_TIME, null);
         m_IsBreakaway = true;
         m_BreakawayTimer.OnDone = PayoffController.ResumePayoff;

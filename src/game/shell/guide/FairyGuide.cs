@@ -44,6 +44,7 @@ public class FairyGuide : Component
             m_ForceParticles = value;
             if (!value) return;
             ParticlesActive = true;
+            m_ParticleTrail?.Stop(clear: true);               // what she left elsewhere, perhaps unseen
             m_ParticleTrail?.Play();
         }
     }
@@ -75,7 +76,7 @@ public class FairyGuide : Component
         else if (!m_ForceParticles) m_ParticleTrail.Stop();
     }
 
-    /// <summary>Scales her effects along with her.</summary>
+    /// <summary>Scales her effects along with her, as far as they do not follow the size of her node.</summary>
     public void Resize(Vector3 newScale)
     {
         float ratio = newScale.X / Node.LocalScale.X;
@@ -89,7 +90,6 @@ public class FairyGuide : Component
         {
             m_ParticleTrail.StartSize.Min *= ratio;
             m_ParticleTrail.StartSize.Max *= ratio;
-            m_ParticleTrail.Radius *= ratio;
         }
         if (Node.Find<FairyGuideTouchHint>(includeInactive: true) is { } hint) hint.Resize(ratio);
     }

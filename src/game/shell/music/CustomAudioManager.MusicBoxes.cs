@@ -14,8 +14,9 @@ public sealed partial class CustomAudioManager
         if (AudioManager.Current is not { } audio) return;
         var music = audio.PlayingMusicAudioSource;
         bool isStableMusicOff = m_JingleIsPlaying || music is not { IsPlaying: true, Sound.Name: STABLE_PATH };
-        foreach (var loop in audio.LoopingSFXs.Values)
+        foreach (var (tag, loop) in audio.LoopingSFXs)
         {
+            if (!audio.IsLoopingSFXOn(tag)) continue;                                       // a new position would keep it from ending
             if (loop.LoopAudioSource is not { Sound: { } tune } box || !tune.Name.StartsWith(MusicBoxPrefix, StringComparison.Ordinal)) continue;
             bool isOutOfSync = !isStableMusicOff
                 && MathF.Abs(MathF.IEEERemainder(music!.Position - box.Position, tune.Length)) > (box.IsMute ? StartTolerance : MaxDrift);

@@ -23,8 +23,14 @@ public static class PopupExtensions
     static void Close() => FlowManager.Instance.TriggerAction(GameConstants.FLOW_CLOSE_ACTION_KEY);
 
     /// <summary>The action runs on confirm and again on close, so it must tolerate being called twice.</summary>
-    public static void ShowNoWifiPopup(Action? action) =>
-        ShowMessageBox(Text("NO_INTERNET_POPUP_MSG"), Text("CONFIRM_BUTTON_MSG"), Text("CANCEL_BUTTON_MSG"), null, action, action);
+    public static void ShowNoWifiPopup(Action? action)
+    {
+        DialogBuilder dialog = new() { MessageText = Text("NO_INTERNET_POPUP_MSG"), ConfirmButtonText = "OK" };
+        dialog.Confirmed += Close;
+        dialog.Closed += action;
+        dialog.Confirmed += action;
+        dialog.ShowDialog();
+    }
 
     public static void ShowYesNoMessageBox(string? message) =>
         ShowMessageBox(message, Text("CONFIRM_BUTTON_MSG"), Text("CANCEL_BUTTON_MSG"), null, null, null);

@@ -86,7 +86,7 @@ public class PausableParticleSystem : Component, IPausable
     public virtual void OnResume()
     {
         for (int i = 0; i < m_ParticleSystems.Length; i++)
-            if (m_WasSystemPlaying[i] && m_ParticleSystems[i] is { } system) system.Play(includeChildren: false);
+            if (m_WasSystemPlaying[i] && m_ParticleSystems[i] is { Exists: true } system) system.Play(includeChildren: false);
     }
 
     protected override void OnDestroyed() => m_PausableComponent?.Unregister();

@@ -43,6 +43,7 @@ public class TransitionView : View
         base.OnViewLoaded(parameters);
         if (m_TransitionController != null)
         {
+            DisplayUI(false, immediate: true);                      // not earlier: counters create their panels first
             m_TransitionController.SetTexture(parameters?.GetValueOrDefault(VelMoraLoadingScreen.LOADING_SCREEN_SHOT) as Texture);
             m_TransitionController.StartTransition();
         }

@@ -19,6 +19,7 @@ public class ArmourItemManager : StableItemManager
         if (ItemOf(itemContainer) is not { Selected: true } item) return;
         AudioManager.Instance.PlaySFX(m_ArmorEquiped);
         Telemetry.ArmorSelection_Equipped(item.ItemID!);
+        NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
     }
 
     /// <summary>A piece dropped on the shelf is taken off, anywhere else it is worn. Nothing changes if it was already so.</summary>
@@ -32,6 +33,7 @@ public class ArmourItemManager : StableItemManager
         }
         base.OnPurchasedItemDrop(itemContainer);
         AudioManager.Instance.PlaySFX(m_ArmorEquiped);
+        if (!isWorn) NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
     }
 
     protected override void OnItemPurchaseNotify(string id)

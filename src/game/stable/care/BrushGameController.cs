@@ -119,7 +119,7 @@ public partial class BrushGameController : StableTouchableGameController
             m_HasEquipedBrush = true;
             Telemetry.Grooming_Steps(TELEMETRY_SELECTED_BRUSH, CurrentItemId, StableSaveManager.Instance.BrushFtuxComplete ? "False" : "True");
             EquipBrush();
-            if (GameEnd) NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
+            if (GameEnd) CompleteActivity();
         }
         CheckToEndGame();
         Grooming?.Reposition(touchPosition);
@@ -213,7 +213,13 @@ public partial class BrushGameController : StableTouchableGameController
             NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES", null,
                 _ => saveManager.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsIdle: true }));  // repeated after the next launch if cut off
         }
-        else if (StableSaveManager.Instance.BrushFtuxComplete) Praise();                    // the lesson has its own praise
+        else if (StableSaveManager.Instance.BrushFtuxComplete) Praise();
+        CompleteActivity();
+    }
+
+    void CompleteActivity()
+    {
+        hasPraised |= !StableSaveManager.Instance.BrushFtuxComplete;                        // the lesson has its own praise
         NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
     }
 

@@ -2,9 +2,12 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>The straw in one hair mesh; each bit is attached to a vertex.</summary>
+/// <summary>Straw and leaves in one hair mesh; each bit is attached to a vertex.</summary>
 public sealed class VertexParticleHandler
 {
+    const int MaxDraws = 20;
+    const float OuterSide = 0.5f;                                                           // least part of the normal that points away from the horse
+
     readonly Node m_ParticleAnchor;
     readonly Hair m_Cloth;
     readonly GroomingDebrisTrigger m_OriginalDebris;
@@ -14,6 +17,7 @@ public sealed class VertexParticleHandler
     readonly List<(int vertex, GroomingDebrisTrigger debris)> m_Particles = [];
 
     public int Count => m_Particles.Count;
+    Mesh? HairMesh => m_Cloth.Node.Get<SkinRenderer>()?.Mesh;
 
     public VertexParticleHandler(CharacterHairComponent hair, GroomingDebrisTrigger debris, int maxSystems, float cleanliness, Collider? trigger)
     {
@@ -28,13 +32,15 @@ public sealed class VertexParticleHandler
         if (m_Cloth.Count == 0) return;
         for (int i = 0; i < tries; i++)
         {
-            int vertex = Rng.Range(0, m_Cloth.Count);
+            int vertex = DrawVertex();
             if (m_VertexParticles.ContainsKey(vertex) || HangsOverFace(vertex)) continue;
             m_OriginalDebris.System.Seed = (uint)Rng.Range(0, int.MaxValue);
             var debris = EngineObject.Copy(m_OriginalDebris, m_ParticleAnchor);
             debris.Node.Active = true;
             debris.Node.SetLayer(m_ParticleAnchor.Layer, includeChildren: true);
             (debris.Node.LocalPosition, debris.Node.LocalRotation) = (m_Cloth.Points[vertex], Quaternion.Identity);
+            if (HairMesh?.Colors is { } colors && colors[vertex].G > colors[vertex].R)
+                debris.System.StartColorMin = debris.System.StartColorMax;                  // straw only: leaves would not show in green hair
             m_VertexParticles[vertex] = debris;
         }
         m_Particles.Clear();
@@ -44,6 +50,16 @@ public sealed class VertexParticleHandler
             debris.System.Trigger = trigger;
             debris.Initialize();
         }
+    }
+
+    // On the inner side of a lock, the hair would hide it.
+    int DrawVertex()
+    {
+        var mesh = HairMesh;
+        int vertex = Rng.Range(0, m_Cloth.Count);
+        for (int i = 0; i < MaxDraws && mesh?.Normals is { } normals && normals[vertex].X * MathF.Sign(mesh.Positions[vertex].X) < OuterSide; i++)
+            vertex = Rng.Range(0, m_Cloth.Count);
+        return vertex;
     }
 
     // Straw in the forelock would hang in front of an eye.

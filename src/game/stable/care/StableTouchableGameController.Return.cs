@@ -37,6 +37,8 @@ public partial class StableTouchableGameController
     [Pausable] protected override void OnFrame()
     {
         if (IsHeld || m_CurrentItem is not { Exists: true } node) return;
+        if (m_SceneBounds is { Bounds: var room })                                          // the window may have become narrower
+            Node.Position = Node.Position with { X = Math.Clamp(Node.Position.X, room.Min.X, room.Max.X) };
         float before = MathF.Sin(floatPhase);
         floatPhase = (floatPhase + Time.Delta * FloatSpeed) % MathF.Tau;
         node.LocalPosition += new Vector3(0, (MathF.Sin(floatPhase) - before) * FloatHeight, 0);

@@ -68,7 +68,7 @@ public class EmberMiniGameController : Component
         }
         int count = Rng.Range(DataParser.GetIntSetting(MIN_EMBER_NUMBER_KEY, MIN_EMBER_NUMBER_VALUE),
             DataParser.GetIntSetting(MAX_EMBER_NUMBER_KEY, MAX_EMBER_NUMBER_VALUE));
-        VelmoraAnalyticsEvents.GetEmbersEvent(activity.ToString(), count, details);
+        VelmoraAnalyticsEvents.GetEmbersEvent(activity.ToString(), count * m_Ember.EmberAmount, details);
         while (m_EmberPool.Count < count)
         {
             var ember = Copy(m_Ember, m_StartPosEmbers);
@@ -78,7 +78,7 @@ public class EmberMiniGameController : Component
         float left = m_LeftPosBox.Position.X, right = m_RightPosBox.Position.X, stripWidth = (right - left) / count;
         EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, count * m_Ember.EmberAmount);
         m_EmberController?.EmbersInFlight += count * m_Ember.EmberAmount;
-        var counterPosition = m_EmberController?.EmberTransForm?.Position ?? m_TopPosBox.Position;
+        var counter = m_EmberController?.EmberTransForm ?? m_TopPosBox;
         for (int i = 0; i < count; i++)
         {
             var ember = m_EmberPool[0];
@@ -95,7 +95,7 @@ public class EmberMiniGameController : Component
             }
             while (IsOccupied(position) && ++tries < MaxTries * count);
             if (i == 0 && !StableSaveManager.Instance.EmberGameFtuxComplete) ember.PulseHint = m_PulseHint;
-            ember.Initialize(position, counterPosition, OnEmberCollectIntoUI, PlayCollectSFX);
+            ember.Initialize(position, counter, OnEmberCollectIntoUI, PlayCollectSFX);
             m_EmbersInUse.Add(ember);
             ember.Move(i * m_DelayBetweenEmbers);
         }

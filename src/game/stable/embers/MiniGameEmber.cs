@@ -16,7 +16,8 @@ public class MiniGameEmber : Component
     [Stored] public UIButton? m_Button;
     [Stored] public List<Particles> m_ParticleTrails = [], m_ParticleTap = [];
     [Stored] public Particles? m_EmberCircle;
-    Vector3 m_EndPosition, m_EmberUIPos;
+    Vector3 m_EndPosition;
+    Node m_EmberUI = null!;                                        // moves with the window's edge
     Action<MiniGameEmber>? m_OnCollectedCallBack;
     Action? m_OnTapCallBack;
 
@@ -44,10 +45,10 @@ public class MiniGameEmber : Component
         StopCoroutines();
     }
 
-    public void Initialize(Vector3 position, Vector3 emberSymbolPosition, Action<MiniGameEmber> onCollect, Action onTap)
+    public void Initialize(Vector3 position, Node emberSymbol, Action<MiniGameEmber> onCollect, Action onTap)
     {
         m_EndPosition = position;
-        m_EmberUIPos = emberSymbolPosition;
+        m_EmberUI = emberSymbol;
         m_OnCollectedCallBack = onCollect;
         m_OnTapCallBack = onTap;
         Node.LocalScale = Vector3.Zero;
@@ -127,8 +128,9 @@ public class MiniGameEmber : Component
     // Avoids the horse's face: from below, the path first leads sideways; from the side, first up.
     Vector3 GetPathPoint(Vector3 from, float t)
     {
-        Vector3 slow = Vector3.Lerp(from, m_EmberUIPos, t * t), quick = Vector3.Lerp(m_EmberUIPos, from, (1 - t) * (1 - t) * (1 - t));
-        return m_EmberUIPos.Y - from.Y > FACE_HEIGHT ? slow with { X = quick.X } : slow with { Y = quick.Y };
+        var to = m_EmberUI.Position;
+        Vector3 slow = Vector3.Lerp(from, to, t * t), quick = Vector3.Lerp(to, from, (1 - t) * (1 - t) * (1 - t));
+        return to.Y - from.Y > FACE_HEIGHT ? slow with { X = quick.X } : slow with { Y = quick.Y };
     }
 
     void OnArrived()

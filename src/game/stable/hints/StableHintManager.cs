@@ -106,6 +106,7 @@ public class PlayButtonHint : StableHint
 {
     [Stored] public StableHintManager m_Hints = null!;
     readonly Timer m_LearnTimer = new(StableHintManager.MOVE_FAIRY_WAIT_TIME);
+    bool isMarked;                                                                          // by the ring
 
     /// <summary>The last lesson, due when all others are complete.</summary>
     public static bool IsDue => StableSaveManager.Instance is { AllStableFtuxComplete: true, PlayButtonFtuxComplete: false };
@@ -114,16 +115,30 @@ public class PlayButtonHint : StableHint
     {
         base.OnBegin();
         m_LearnTimer.OnDone = MarkLearned;
-        Fairy?.PlayPointAt(m_Hints.m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, PlayGameHint);
+        isMarked = false;
+        PointAtButton(PlayGameHint);
+        Host.Resized += OnResized;
     }
+
+    void PointAtButton(Action? onDone) =>
+        Fairy?.PlayPointAt(m_Hints.m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, onDone);
+
+    // The button follows the window's edge.
+    void OnResized()
+    {
+        PlaceRing();
+        PointAtButton(isMarked ? null : PlayGameHint);
+    }
+
+    void PlaceRing() => m_Hints.m_PulseTapHint.Node.Position = m_Hints.m_PlayButtonPulseAnchor.Position - Vector3.UnitZ;
 
     static void MarkLearned() => StableSaveManager.Instance.PlayButtonFtuxComplete = true;
 
     void PlayGameHint()
     {
         var ring = m_Hints.m_PulseTapHint;
-        ring.Node.Active = true;
-        ring.Node.Position = m_Hints.m_PlayButtonPulseAnchor.Position - Vector3.UnitZ;
+        ring.Node.Active = isMarked = true;
+        PlaceRing();
         ring.OnDone = ring.StartHint;
         ring.StartHint();
         if (!IsDue) return;
@@ -135,6 +150,7 @@ public class PlayButtonHint : StableHint
 
     public override void OnEnd()
     {
+        Host.Resized -= OnResized;
         if (m_LearnTimer.IsStarted) MarkLearned();
         m_LearnTimer.Stop();
         m_Hints.m_PulseTapHint.StopHint(false);

@@ -74,11 +74,12 @@ public partial class StableHappinessMeterController
         if (IsLive) this.StartStoppableCoroutine(fade, true);
     }
 
-    // An opening page stops the fades midway, after which the bar would stay empty.
+    // An opening page stops the fades midway, after which the bar would stay empty, or its glow would stay.
     protected override void OnDisabled()
     {
         FadeExtensions.SetRendererAlpha(m_MaxMeterAsset?.Find<Renderer>(includeInactive: true), 1, false);
         m_ShineElement?.Enabled = false;
+        if (!m_IsAnimating && m_CurrentRatio < MAX_RATIO) m_MaxOutlineAsset?.Node.Active = false;
     }
 
     void EndCelebration()

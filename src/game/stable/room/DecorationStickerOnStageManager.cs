@@ -276,7 +276,11 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     public override void RemoveSticker(Node stickerObj)
     {
-        if (ControllerOf(stickerObj) is { } controller) CategoryOf(controller).Remove(controller);
+        if (ControllerOf(stickerObj) is { } controller)
+        {
+            CategoryOf(controller).Remove(controller);
+            controller.StopLoopingSFX();
+        }
         base.RemoveSticker(stickerObj);
         SaveStickers();
     }

@@ -37,7 +37,7 @@ public class DecorationTransformableController : TransformableController
 
     protected override void OnDestroyed()
     {
-        StopLoopingSFX();
+        if (AudioManager.Current is { } audio && audio.IsLoopingSFXOn(m_SFXTag)) audio.RemoveLoopingSFX(m_SFXTag);    // the stable closes
         base.OnDestroyed();
     }
 
@@ -68,7 +68,7 @@ public class DecorationTransformableController : TransformableController
 
     public void PlayLoopingSFX()
     {
-        if (m_DecorationSFXStart != null && AudioManager.Current is { } audio && !audio.IsLoopingSFXPlaying(m_SFXTag))
+        if (m_DecorationSFXStart != null && AudioManager.Current is { } audio && !audio.IsLoopingSFXOn(m_SFXTag))
             audio.PlayLoopingSFX(m_SFXTag, m_DecorationSFXStart, m_DecorationSFX, m_DecorationSFXEnd, 1, false);
     }
 

@@ -91,7 +91,7 @@ public class StableItem : Component
     public void ItemDragged()
     {
         m_NonDraggedItems?.Active = false;
-        if ((float)Host.Width / Host.Height > WIDE_SCREEN) Node.LocalScale = m_DragScaleIphone;
+        Node.LocalScale = (float)Host.Width / Host.Height > WIDE_SCREEN ? m_DragScaleIphone : Vector3.One;  // it was pressed, and thus smaller
         ChangeContainerAlpha(1);
     }
 

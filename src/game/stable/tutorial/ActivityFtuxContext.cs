@@ -85,18 +85,20 @@ public class ActivityFoodFtuxContext : ActivityFtuxContext
     protected override void OnCompleted() => StableSaveManager.Instance.FoodFtuxComplete = true;
 }
 
-/// <summary>Completed by the first purchase.</summary>
+/// <summary>Completed by the first piece that is put on, whether just bought or left by the child who played before.</summary>
 public class ActivityArmorFtuxContext : ActivityFtuxContext
 {
     public override void OnNotify(ISubject subject, object args)
     {
         if (!isActive || args is not eStableFtuxStateId step) return;
         if (step == eStableFtuxStateId.FORCE_FINISH_ACTIVITY_FTUX) isActive = false;
-        else if (subject is StableView && step == eStableFtuxStateId.TEACH_ACTIVITY)
+        else if (subject is StableView or ArmourItemManager && step == eStableFtuxStateId.TEACH_ACTIVITY && !StableSaveManager.Instance.ArmorFtuxComplete)
         {
             StableSaveManager.Instance.ArmorFtuxComplete = true;
             LogCompleted();
             m_CurrentGameState = step;
+            if (subject is ArmourItemManager)                                               // after a purchase, its page has said it
+                VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM), null, null);
         }
     }
 }

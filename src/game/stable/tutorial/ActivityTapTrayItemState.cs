@@ -129,7 +129,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     }
 }
 
-/// <summary>Points at the first piece of armor that is still for sale.</summary>
+/// <summary>Points at the first piece of armor that the player can still buy, or else at an owned one.</summary>
 public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
 {
     const float ScrollSpeed = 1000;
@@ -143,7 +143,7 @@ public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
         canScrollTray = false;
     }
 
-    ScrollDataItem? FirstForSale => m_ScrollItemController.ScrollData?.ComponentList.Find(it => it is StableBaseTrayItem { Purchased: false });
+    ScrollDataItem? FirstForSale => m_ScrollItemController.ScrollData?.ComponentList.Find(it => it is StableBaseTrayItem { Purchased: false, IsAvailable: true });
 
     public void OnScrollToNonPurchaseFinished()
     {

@@ -65,7 +65,7 @@ public class StableFtuxContext : StableFairyGuideContext
 
     /// <summary>True if nothing else is waiting: no embers, and no floating brush or fruit.</summary>
     public bool IsPlayerFree => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
-    bool IsReady => m_Food.IsCharacterFull && !CanBuy;                                      // nothing else is left to do
+    bool IsReady => m_Food.IsCharacterFull && (selected?.m_ActivityFtux is eActivity.FOOD || !CanBuy);  // nothing else is left to do: a full horse needs no carrot
     bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;
     bool CanBuy => m_Tray.ScrollData is StableScrollData data && data.TrayItems.Any(static it => it is { Purchased: false, IsAvailable: true });
 

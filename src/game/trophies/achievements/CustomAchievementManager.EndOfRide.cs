@@ -12,6 +12,7 @@ public sealed partial class CustomAchievementManager
     public void CompleteAchievement(Achievement? achievement, eCharacterId characterId, int petals, int embersCollected, bool endOfRunBonus,
         IReadOnlyList<TrophySystem.Trophy>? trophies, bool isEndless, bool isFTUX, bool comingFromHomeButton)
     {
+        int plainGoal = RideDefinition.GetPetalGoal(GetNbRewardsEarned(characterId));            // before this ride's flower counts as earned
         if (achievement is not null)
         {
             achievement.IsCompleted = true;
@@ -21,7 +22,7 @@ public sealed partial class CustomAchievementManager
         }
         if (petals >= 0) VelmoraAnalyticsUserProperties.UpdateHighScore(petals);
         // With petal armor, a flower requires more petals: no endless ride without it could ever beat that score.
-        RecordHighScore(characterId, isEndless ? petals : Math.Min(petals, RideDefinition.GetPetalGoal(GetNbRewardsEarned(characterId))));
+        RecordHighScore(characterId, isEndless ? petals : Math.Min(petals, plainGoal));
         if (trophies is not null) TrophySystem.TrophyManager.Instance.OnRunCompleted();
         if (comingFromHomeButton) return;
 

@@ -104,7 +104,7 @@ public sealed class Trophy
         flags.IsRevealed = LoadFlag(SAVE_KEY_IS_REVEALED);
         IsSingleRunTrophy = m_Requirements.Exists(r => r.IsSingleRunRequirement);
         TotalRequirement = m_Requirements.Sum(r => r.RequirementTarget);
-        CurrentTotal = m_Requirements.Sum(r => r.CurrentTotal);
+        UpdateCurrentTotal();
     }
 
     string KeyOf(string format) => string.Format(format, Id);

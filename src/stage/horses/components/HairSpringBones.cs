@@ -7,12 +7,12 @@ sealed class HairSpringBones : Component
     const float WindShare = 0.20f, Lift = 0.42f, MaxWind = 70, Weight = 3.5f, Drag = 0.05f, MaxBend = 1.15f, MaxTimeStep = 1 / 40f,
         BrushReach = 0.42f, BrushForce = 14, HalfLock = 0.14f;
 
-    /// <summary>In the order of the chains, parents before children. m_RestDirections: where each bone points at rest.</summary>
-    [Stored] public Node[] m_Bones = [];
-    [Stored] public Vector3[] m_RestDirections = [];
-    [Stored] public float[] m_Stiffness = [];
-    [Stored] public Hair[] m_Pieces = [];
-    [Stored] public Node? m_Horse;
+    /// <summary>In the order of the chains, parents before children. RestDirections: where each bone points at rest.</summary>
+    [Stored] public Node[] Bones = [];
+    [Stored] public Vector3[] RestDirections = [];
+    [Stored] public float[] Stiffness = [];
+    [Stored] public Hair[] Pieces = [];
+    [Stored] public Node? Horse;
 
     Vector3[] bends = [], angularVelocities = [], lastPositions = [], lastVelocities = [];
     float elapsed;
@@ -20,10 +20,10 @@ sealed class HairSpringBones : Component
 
     protected override void OnCreated()
     {
-        bends = new Vector3[m_Bones.Length];
-        angularVelocities = new Vector3[m_Bones.Length];
-        lastPositions = new Vector3[m_Bones.Length];
-        lastVelocities = new Vector3[m_Bones.Length];
+        bends = new Vector3[Bones.Length];
+        angularVelocities = new Vector3[Bones.Length];
+        lastPositions = new Vector3[Bones.Length];
+        lastVelocities = new Vector3[Bones.Length];
     }
 
     [Pausable] protected override void OnLateFrame()
@@ -33,17 +33,17 @@ sealed class HairSpringBones : Component
         elapsed += delta;
         var wind = Wind();
         var brush = BrushPosition;
-        for (int i = 0; i < m_Bones.Length; i++) Simulate(i, wind, brush, delta);
+        for (int i = 0; i < Bones.Length; i++) Simulate(i, wind, brush, delta);
         isNew = false;
     }
 
     // A brush that is held is the last of the hair's colliders, and the only one that is not part of the horse.
-    Vector3? BrushPosition => m_Pieces is [{ Exists: true, Capsules: [.., { Exists: true } last] }, ..] && last.Node.FindUp<HairSpringBones>() == null
+    Vector3? BrushPosition => Pieces is [{ Exists: true, Capsules: [.., { Exists: true } last] }, ..] && last.Node.FindUp<HairSpringBones>() == null
         ? last.Node.Position : null;
 
     Vector3 Wind()
     {
-        foreach (var piece in m_Pieces)
+        foreach (var piece in Pieces)
         {
             if (piece is not { Exists: true } || !piece.Enabled) continue;
             var wind = ClampWind(piece.Wind) * WindShare;
@@ -57,15 +57,15 @@ sealed class HairSpringBones : Component
 
     void Simulate(int i, Vector3 wind, Vector3? brush, float delta)
     {
-        var bone = m_Bones[i];
+        var bone = Bones[i];
         var parent = bone.Parent!;
         // orientation of the body here, without the head's own rest rotation
         var body = parent.Name == Bone.Names[Bone.Head] ? parent.Rotation * Quaternion.Conjugate(HorseRig.HeadRotation) : parent.Rotation;
         var inverse = Quaternion.Conjugate(body);
 
-        var position = m_Horse!.ToLocal(bone.Position);
+        var position = Horse!.ToLocal(bone.Position);
         var velocity = isNew ? default : (position - lastPositions[i]) / delta;
-        var jolt = isNew ? default : Vector3.Transform((lastVelocities[i] - velocity) / delta, m_Horse.Rotation);
+        var jolt = isNew ? default : Vector3.Transform((lastVelocities[i] - velocity) / delta, Horse.Rotation);
         (lastPositions[i], lastVelocities[i]) = (position, velocity);
         if (jolt.Length() > 60) jolt *= 60 / jolt.Length();
 
@@ -74,7 +74,7 @@ sealed class HairSpringBones : Component
             + (Vector3.Transform(Vector3.UnitY, body) - Vector3.UnitY) * Weight + V(MathF.Sin(elapsed * 1.1f + i) * 0.25f, 0, 0);
         if (brush is { } brushPosition)
         {
-            var offset = bone.Position + Vector3.Transform(m_RestDirections[i], body) * HalfLock - brushPosition;
+            var offset = bone.Position + Vector3.Transform(RestDirections[i], body) * HalfLock - brushPosition;
             force += offset.Normalized() * MathF.Max(0, 1 - offset.Length() / BrushReach) * BrushForce;
         }
         force = Vector3.Transform(force, inverse);
@@ -84,8 +84,8 @@ sealed class HairSpringBones : Component
         {
             float step = MathF.Min(remaining, MaxTimeStep);
             remaining -= step;
-            var direction = Vector3.Transform(m_RestDirections[i], ToRotation(bends[i]));
-            angularVelocities[i] += (Vector3.Cross(direction, force) - bends[i] * m_Stiffness[i] - angularVelocities[i] * 5) * step;
+            var direction = Vector3.Transform(RestDirections[i], ToRotation(bends[i]));
+            angularVelocities[i] += (Vector3.Cross(direction, force) - bends[i] * Stiffness[i] - angularVelocities[i] * 5) * step;
             bends[i] += angularVelocities[i] * step;
         }
         float length = bends[i].Length();

@@ -9,8 +9,8 @@ sealed class HorseFace : Component
     const float HandDepthRatio = 0.8f;                                                      // a touch counts as nearer to the camera than the head
     const float MaxWalkSpeed = 3, ResponseRate = 14;
 
-    [Stored] public Node[] m_Lids = [], m_Eyes = [], m_Ears = [], m_Ribs = [];
-    [Stored] public Node m_Head = null!;
+    [Stored] public Node[] Lids = [], Eyes = [], Ears = [], Ribs = [];
+    [Stored] public Node Head = null!;
 
     Animator? animator;
     StableCharacterBehaviour? stableHorse;
@@ -43,7 +43,7 @@ sealed class HorseFace : Component
     void Breathe()
     {
         float breath = MathF.Sin(elapsed * 1.7f);
-        foreach (var rib in m_Ribs) rib.LocalScale = V(1 + 0.022f * breath, 1 + 0.016f * breath, 1);
+        foreach (var rib in Ribs) rib.LocalScale = V(1 + 0.022f * breath, 1 + 0.016f * breath, 1);
     }
 
     // Follows a touch first, then a voice, with glances away. Ignores both when faster than a walk, and when its camera does not show the head:
@@ -81,12 +81,12 @@ sealed class HorseFace : Component
 
     // Null if the head is well outside the camera's view.
     float? HeadDepth(Camera camera) =>
-        camera.WorldToViewport(m_Head.Position) is { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f, Z: > 0 } viewportPoint && viewportPoint.Z < camera.Far
+        camera.WorldToViewport(Head.Position) is { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f, Z: > 0 } viewportPoint && viewportPoint.Z < camera.Far
         ? viewportPoint.Z : null;
 
     Vector2 GazeTo(Vector3 position)
     {
-        Vector3 offset = position - m_Head.Position, forward = m_Head.Up, side = -m_Head.Forward, up = Vector3.Cross(forward, side);
+        Vector3 offset = position - Head.Position, forward = Head.Up, side = -Head.Forward, up = Vector3.Cross(forward, side);
         float x = Vector3.Dot(offset, side), y = Vector3.Dot(offset, up), z = Vector3.Dot(offset, forward);
         return new(Math.Clamp(MathF.Atan2(x, z) / MaxYaw, -1, 1), Math.Clamp(MathF.Atan2(y, MathF.Sqrt(x * x + z * z)) / MaxPitch, -1, 1));
     }
@@ -95,7 +95,7 @@ sealed class HorseFace : Component
     float Flinch(Camera camera)
     {
         float nearest = float.MaxValue;
-        foreach (var it in m_Eyes)
+        foreach (var it in Eyes)
             nearest = MathF.Min(nearest, Vector3.Distance(it.Position, camera.ScreenToWorld(new(touchPosition, camera.WorldToViewport(it.Position).Z))));
         return SmoothStep(0.34f, 0.24f, nearest);
     }
@@ -111,11 +111,11 @@ sealed class HorseFace : Component
         int glance = (int)(elapsed / GlanceTime);
         var wander = Hash(glance * 3 + seed) < 0.45f ? Vector2.Zero : new Vector2(Hash(glance + seed) - 0.5f, (Hash(glance * 7 + seed) - 0.5f) * 0.7f) * 1.3f;
         gaze = Vector2.Lerp(gaze, interest ?? wander, MathF.Min(1, Time.Delta * ResponseRate));
-        for (int i = 0; i < m_Lids.Length; i++)
+        for (int i = 0; i < Lids.Length; i++)
         {
             float side = i == 0 ? -1 : 1;
-            m_Lids[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, closed * ClosedLidAngle);
-            m_Eyes[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -gaze.Y * 0.30f)
+            Lids[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, closed * ClosedLidAngle);
+            Eyes[i].LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -gaze.Y * 0.30f)
                 * Quaternion.CreateFromAxisAngle(Vector3.UnitY, gaze.X * side * 0.42f);
         }
     }
@@ -128,8 +128,8 @@ sealed class HorseFace : Component
             * MathF.Min(1, Time.Delta * ResponseRate);
         float lift = PrickAngle * prickRatio + 0.04f * MathF.Sin(elapsed * 1.3f) - 0.5f * SmoothStep(6, 11, Speed);  // laid back in the gallop
         ears = Vector2.Lerp(ears, cycle % 2 == 0 ? new(-twitch, 0) : new(0, twitch), MathF.Min(1, Time.Delta * 18));
-        for (int i = 0; i < m_Ears.Length; i++)
-            m_Ears[i].LocalRotation = Quaternion.Conjugate(HorseRig.HeadRotation) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -lift)
+        for (int i = 0; i < Ears.Length; i++)
+            Ears[i].LocalRotation = Quaternion.Conjugate(HorseRig.HeadRotation) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -lift)
                 * Quaternion.CreateFromAxisAngle(Vector3.UnitY, i == 0 ? ears.X : ears.Y);
     }
 }

@@ -8,7 +8,7 @@ sealed class HorseOpacity : Component
 
     static readonly Property effects = "_Effects", auraColor = "_AuraColor";
 
-    [Stored] public Renderer[] m_Parts = [];
+    [Stored] public Renderer[] Parts = [];
 
     float flicker, lastAlpha = 1, shownAura;
 
@@ -22,7 +22,7 @@ sealed class HorseOpacity : Component
     protected override void OnCreated()
     {
         var own = new Dictionary<Material, Material>();
-        foreach (var part in m_Parts)
+        foreach (var part in Parts)
         {
             if (part.SharedMaterial is not { } common) continue;
             if (!own.TryGetValue(common, out var mine)) own[common] = mine = new(common);
@@ -32,7 +32,7 @@ sealed class HorseOpacity : Component
 
     protected override void OnLateFrame()
     {
-        if (m_Parts.Length == 0 || m_Parts[0] == null || m_Parts[0].SharedMaterial is not { } skin) return;
+        if (Parts.Length == 0 || Parts[0] == null || Parts[0].SharedMaterial is not { } skin) return;
         float alpha = skin.Tint.A;
         if (alpha == 1 && SmoothedAlpha > 0.999f && flicker < 0.001f && lastAlpha == 1 && Aura == 0 && shownAura == 0) return;
         bool isPaused = Time.IsPaused;                                    // the flicker stops too, perhaps just when the horse is invisible
@@ -42,7 +42,7 @@ sealed class HorseOpacity : Component
         if (SmoothedAlpha > 0.995f) SmoothedAlpha = 1;
         float pale = flicker > 0 && !isPaused ? (0.20f + 0.16f * MathF.Sin(Time.Now * PulseRate * MathF.Tau)) * MathF.Min(1, flicker * 2) : 0;
         shownAura = Aura;
-        foreach (var part in m_Parts)
+        foreach (var part in Parts)
         {
             if (part == null || part.SharedMaterial is not { } skinOrHair) continue;
             skinOrHair.Set(effects, new Vector4(pale, Aura, 0, SmoothedAlpha));

@@ -4,6 +4,7 @@ namespace Velmora.Stage;
 sealed class HorseShadow : Component
 {
     const float RoadHeight = 0.1f;      // runner.Height of a horse on the road
+    const float RoadRowLength = 4;      // between two rows of the road's mesh
     const float Darkness = 0.36f, PenumbraRatio = 1.5f, MinSunHeight = 0.2f;
 
     // Each capsule runs from one joint to another, and further by `extension` times that distance. Four fit into one shader property.
@@ -15,19 +16,36 @@ sealed class HorseShadow : Component
         (Bone.HindL + 1, Bone.HindL + 2, 0.4f, 0.09f), (Bone.HindR + 1, Bone.HindR + 2, 0.4f, 0.09f),
     ];
     static readonly Property[] capsuleProperties = ["_Trunk", "_Thighs", "_Shins"];
-    static readonly Property inverseSquaredRadii = "_InverseSquaredRadii", lightAxisX = "_LightAxisX", lightAxisY = "_LightAxisY", strength = "_Strength";
+    static readonly Property inverseSquaredRadii = "_InverseSquaredRadii", lightAxisX = "_LightAxisX", lightAxisY = "_LightAxisY", strength = "_Strength",
+        groundHeights = "_Ground", groundRows = "_GroundRows";
 
     /// <summary>A node on the ground. Null: the runner's ground, or the horse's own position.</summary>
-    [Stored] public Node? m_Ground;
+    [Stored] public Node? Ground;
 
-    [Stored] public Node[] m_Joints = [];
-    [Stored] public float m_Size = 1;
+    [Stored] public Node[] Joints = [];
+    [Stored] public float Size = 1;
 
     Node? horse;
     IRunner? runner;
     HorseOpacity? opacity;
 
-    public void SetRig(HorseRig rig, float size) => (m_Joints, m_Size) = (rig.Joints, size);
+    /// <summary>Like Mesh.Quad, but of small squares, so that it can bend.</summary>
+    public static Mesh MakeMesh()
+    {
+        const int squares = 10;
+        var mesh = new Mesh { Name = "HorseShadow", Positions = new Vector3[(squares + 1) * (squares + 1)], Indices = new int[squares * squares * 6] };
+        for (int i = 0; i < mesh.Positions.Length; i++)
+            mesh.Positions[i] = V(i % (squares + 1), i / (squares + 1), 0) / squares - V(0.5f, 0.5f, 0);
+        for (int i = 0; i < squares * squares; i++)
+        {
+            int corner = i + i / squares, above = corner + squares + 1;
+            ((ReadOnlySpan<int>)[corner, above, above + 1, corner, above + 1, corner + 1]).CopyTo(mesh.Indices.AsSpan(i * 6));
+        }
+        mesh.MarkDirty(MeshAttributes.All);
+        return mesh;
+    }
+
+    public void SetRig(HorseRig rig, float size) => (Joints, Size) = (rig.Joints, size);
 
     protected override void OnCreated()
     {
@@ -38,17 +56,30 @@ sealed class HorseShadow : Component
 
     protected override void OnLateFrame()
     {
-        var ground = m_Ground ?? horse ?? Node;
+        var ground = Ground ?? horse ?? Node;
         Vector3 position = ground.Position, up = ground.Up;
-        if (m_Ground == null && runner != null)
+        if (Ground == null && runner != null)
         {
             position.Y = runner.InclineAnchor.Position.Y - MathF.Max(0, runner.Height - RoadHeight);
             up = runner.InclineAnchor.Up;
         }
         if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;
+        BendWithRoad(renderer.Material, position);
         position += up * 0.03f;
         Project(renderer.Material, position, up, Vector3.Normalize(SceneEnvironment.SunDirection));
         renderer.Material.Set(strength, Darkness * (opacity?.SmoothedAlpha ?? 1));  // fades with the horse, but does not flicker
+    }
+
+    // At the foot of a slope the road rises through the plane of the shadow, and would hide a part of it.
+    void BendWithRoad(Material material, Vector3 position)
+    {
+        bool isOnRoad = Ground == null && runner != null;
+        float start = (MathF.Floor(position.Z / RoadRowLength) - 1) * RoadRowLength;
+        float aboveRoad = position.Y - FrameUpdateVariables.FindPathPointAtDepth(position.Z).Y;
+        Vector4 heights = new(-1e6f);
+        for (int i = 0; i < 4 && isOnRoad; i++) heights[i] = FrameUpdateVariables.FindPathPointAtDepth(start + i * RoadRowLength).Y + aboveRoad;
+        material.Set(groundHeights, heights);
+        material.Set(groundRows, new Vector4(start, RoadRowLength, 0, 0));
     }
 
     void Project(Material material, Vector3 position, Vector3 up, Vector3 sun)
@@ -60,9 +91,10 @@ sealed class HorseShadow : Component
         for (int i = 0; i < capsules.Length; i++)
         {
             var (from, to, extension, radius) = capsules[i];
-            radius *= m_Size;
-            Vector3 start = m_Joints[from].Position - position, end = m_Joints[to].Position - position;
+            radius *= Size;
+            Vector3 start = Joints[from].Position - position, end = Joints[to].Position - position;
             end += (end - start) * extension;
+            end -= up * MathF.Min(0, Vector3.Dot(end, up));             // on a slope the tail may hang below the ground
             Vector2 a = new(Vector3.Dot(start, x), Vector3.Dot(start, y)), b = new(Vector3.Dot(end, x), Vector3.Dot(end, y));
             min = Vector2.Min(min, Vector2.Min(a, b) - new Vector2(radius * PenumbraRatio));
             max = Vector2.Max(max, Vector2.Max(a, b) + new Vector2(radius * PenumbraRatio));

@@ -46,12 +46,11 @@ static class HorseStateMachines
         string[] ground = ["Run", "Tired", "Lane", "Land", "HeavyLand", "Stumble", "Shake", "Jump", "Fall", "Slide", "FlyEnd"];
         foreach (string state in ground)
         {
-            if (state != "Slide") m.AddTransition(state, "Jump", "JumpStart", 0.15f);
+            m.AddTransition(state, "Jump", "JumpStart", 0.15f);
             if (state != "Fall") m.AddTransition(state, "Fall", "FallStart", 0.15f);
             m.AddTransition(state, "Stumble", "Collision", 0.06f);
             m.AddTransition(state, "Rejoice", "Rejoice", 0.15f);
         }
-        m.AddTransition("Slide", "Jump", "JumpStart, CanSlideJump", 0.13f);
         m.AddTransition("Jump", "Fall", "", 0.2f, 1);
         foreach (string state in new[] { "Jump", "Fall" })
         {
@@ -60,6 +59,7 @@ static class HorseStateMachines
         }
         foreach (string state in new[] { "Run", "Land", "HeavyLand", "Lane", "Stumble", "Fall" }) m.AddTransition(state, "Slide", "IsSliding", 0.22f);
         m.AddTransition("Slide", "Run", "!IsSliding", 0.22f);
+        m.AddTransition("Jump", "Slide", "IsSliding, !CanSlideJump", 0.22f, 0.3f);     // it only tries to jump
         foreach (string state in new[] { "Run", "Land", "Shake", "Lane" }) m.AddTransition(state, "Lane", "ChangeLanes", 0.18f, inStep: state is "Run" or "Lane");
         m.AddTransition("Lane", "Run", "", 0.2f, 0.5f, inStep: true);
         m.AddTransition("Fall", "Shake", "Speed < 0.5, IsFailedRun < 0", 0.1f, 0.1f);  // back from a gap, not just placed at the start of a ride

@@ -11,7 +11,7 @@ sealed class FairyLipSync : Component
     /// <summary>Position of her head on the screen while she speaks, otherwise null.</summary>
     public static Vector2? ScreenPosition { get; private set; }
 
-    [Stored] public Node m_Mouth = null!, m_Head = null!;
+    [Stored] public Node Mouth = null!, Head = null!;
     float openness, weight;
 
     protected override void OnDisabled() => ScreenPosition = null;
@@ -23,11 +23,11 @@ sealed class FairyLipSync : Component
         float target = isSpeaking ? SmoothStep(SilentPeak, LoudPeak, voice!.Peak) : 0;
         openness += (target - openness) * MathF.Min(1, Time.Delta * (target > openness ? OpenRate : CloseRate));
         weight += (target - weight) * MathF.Min(1, Time.Delta * 6);
-        m_Mouth.LocalScale = V(0.65f + 0.35f * openness, MathF.Max(0.01f, openness), Math.Clamp(openness / FullDepthOpenness, 0.01f, 1));
-        m_Head.LocalRotation *= Maths.FromEuler(NodAngle * weight, 0, 0);
+        Mouth.LocalScale = V(0.65f + 0.35f * openness, MathF.Max(0.01f, openness), Math.Clamp(openness / FullDepthOpenness, 0.01f, 1));
+        Head.LocalRotation *= Maths.FromEuler(NodAngle * weight, 0, 0);
         ScreenPosition = null;
         if (!isSpeaking || CameraManager.Instance.GUICamera is not { } camera) return;
-        var screenPosition = camera.WorldToScreen(m_Head.Position);
+        var screenPosition = camera.WorldToScreen(Head.Position);
         ScreenPosition = new(screenPosition.X, screenPosition.Y);
     }
 }

@@ -6,40 +6,41 @@ sealed class FairyOpacity : Component
 {
     static readonly Property effects = "_Effects";
 
-    const float MaxHaloAlpha = 0.3f, MinAlpha = 0.03f, MinFadeTime = 0.16f;
+    const float MinHaloAlpha = 0.12f, MaxHaloAlpha = 0.34f, MinAlpha = 0.03f, MinFadeTime = 0.16f;
 
-    [Stored] public Renderer m_Skin = null!, m_Halo = null!;
-    [Stored] public Node m_ScaledNode = null!;                                     // not the body, which screens scale themselves
+    [Stored] public Renderer Skin = null!, Halo = null!;
+    [Stored] public Pulse HaloPulse = null!;
+    [Stored] public Node ScaledNode = null!;                                       // not the body, which screens scale themselves
     float shownAlpha;
     Vector3 lastPosition;
 
     protected override void OnEnabled()
     {
         Show(0);                                                                   // or she would appear at full size before she grows
-        m_Halo.Enabled = true;
+        Halo.Enabled = true;
     }
 
-    protected override void OnDisabled() => m_Halo.Enabled = false;                // no light without her
+    protected override void OnDisabled() => Halo.Enabled = false;                  // no light without her
 
     protected override void OnLateFrame()
     {
-        if (m_Skin.SharedMaterial is not { } skin) return;
+        if (Skin.SharedMaterial is not { } skin) return;
         float targetAlpha = skin.Tint.A, step = Time.Delta / MinFadeTime, alpha = Math.Clamp(targetAlpha, shownAlpha - step, shownAlpha + step);
-        if (alpha > targetAlpha) m_ScaledNode.Position = lastPosition;
+        if (alpha > targetAlpha) ScaledNode.Position = lastPosition;
         else
         {
-            m_ScaledNode.LocalPosition = default;
-            lastPosition = m_ScaledNode.Position;
+            ScaledNode.LocalPosition = default;
+            lastPosition = ScaledNode.Position;
         }
-        if (alpha == shownAlpha) return;
-        Show(alpha);
-        if (m_Halo.SharedMaterial is { } halo && halo.Tint is { A: > MaxHaloAlpha } light) halo.Tint = light with { A = MaxHaloAlpha };
+        if (alpha != shownAlpha) Show(alpha);
+        // every frame, as the game fades her light in to full strength along with her body
+        if (Halo.SharedMaterial is { } halo) halo.Tint = halo.Tint with { A = alpha * Maths.Lerp(MinHaloAlpha, MaxHaloAlpha, HaloPulse.TimeScale) };
     }
 
     void Show(float alpha)
     {
         shownAlpha = alpha;
-        m_Skin.Material.Set(effects, new Vector4(0, 0, 0, alpha > MinAlpha ? 1 : 0));
-        m_ScaledNode.LocalScale = new(MathF.Max(MinAlpha, MathF.Sqrt(alpha)));
+        Skin.Material.Set(effects, new Vector4(0, 0, 0, alpha > MinAlpha ? 1 : 0));
+        ScaledNode.LocalScale = new(MathF.Max(MinAlpha, MathF.Sqrt(alpha)));
     }
 }

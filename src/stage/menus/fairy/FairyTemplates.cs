@@ -48,11 +48,11 @@ sealed class FairyTemplates : StageModule
         skin.SharedMaterial = new Material(Shader.Find("horse")!);
 
         var lipSync = body.Add<FairyLipSync>();
-        (lipSync.m_Mouth, lipSync.m_Head) = (bones[FairyBody.Mouth], bones[FairyBody.Head]);
+        (lipSync.Mouth, lipSync.Head) = (bones[FairyBody.Mouth], bones[FairyBody.Head]);
 
         var fade = body.Add<FairyOpacity>();
-        fade.m_Skin = skin;
-        fade.m_ScaledNode = scaledNode;
+        fade.Skin = skin;
+        fade.ScaledNode = scaledNode;
 
         fairy.m_Tail = new Node("TailTip", bones[^1]) { Position = FairyBody.TailTip };
         fairy.m_ParticleDefaultParent = fairy.m_Tail;
@@ -62,15 +62,13 @@ sealed class FairyTemplates : StageModule
         ripple.InWorldSpace = true;                                 // its size is set directly when she is resized, not by her node
         var glow = new Node("Glow", root) { LocalPosition = V(0, 0, 0.2f), LocalScale = V(1.5f, 1.5f, 1) };
         var halo = glow.Add<MeshRenderer>();
-        fade.m_Halo = halo;
+        fade.Halo = halo;
         (halo.Mesh, halo.SharedMaterial) = (Mesh.Quad, Ripples.GlowMaterial("Textures/Sparks/Puff"));
-        halo.SharedMaterial.Tint = ToColor(Hex(0xFFE9A8), 0.28f);
-        var pulse = glow.Add<PulseAlpha>();
-        pulse.m_MinAlpha = 0.16f;
-        pulse.m_MaxAlpha = 0.34f;
+        halo.SharedMaterial.Tint = ToColor(Hex(0xFFE9A8));
+        var pulse = fade.HaloPulse = glow.Add<Pulse>();
+        pulse.m_PlayOnAwake = true;
+        pulse.m_MaxScale = 1.1f;
         pulse.m_Speed = 2;
-        pulse.m_DisabledAlpha = 0.2f;
-        glow.Add<Pulse>();
         glow.Add<FairyGuideGlow>();
         return root;
     }
@@ -82,10 +80,10 @@ sealed class FairyTemplates : StageModule
         trail.InWorldSpace = true;
         trail.EmissionRate = 26;
         trail.Lifetime = ParticleValue.Between(0.5f, 1.1f);
-        trail.StartSize = ParticleValue.Between(0.03f, 0.09f);
+        trail.StartSize = ParticleValue.Between(0.05f, 0.13f);
         trail.StartSpeed = 0.05f;
         trail.EmissionShape = Particles.Shape.Sphere;
-        trail.Radius = 0.03f;
+        trail.Radius = 0.07f;
         trail.Gravity = 0.02f;
         trail.MaxParticles = 60;
         trail.Tint(0xFFE27A, 0xFFB8E0);

@@ -29,7 +29,7 @@ sealed class HandTemplate : StageModule
             var root = new Node("HandHint");
             var player = root.Add<AnimationPlayer>();
             var arm = new Node("Arm", root);
-            root.Add<ScaleIn>().m_Node = arm;
+            root.Add<ScaleIn>().ScaledNode = arm;
             var hand = new Node("Hand", arm);
             var renderer = hand.Add<MeshRenderer>();
             renderer.Mesh = Resources.LoadRequired<Mesh>(Hand);
@@ -84,7 +84,7 @@ sealed class ScaleIn : Component
 {
     const float Duration = 0.15f;
 
-    [Stored] public Node m_Node = null!;
+    [Stored] public Node ScaledNode = null!;
     float progress;
 
     protected override void OnEnabled() => Show(0);
@@ -97,6 +97,6 @@ sealed class ScaleIn : Component
     void Show(float value)
     {
         progress = value;
-        m_Node.LocalScale = new(MathF.Max(0.01f, value * (2 - value)));
+        ScaledNode.LocalScale = new(MathF.Max(0.01f, value * (2 - value)));
     }
 }

@@ -7,7 +7,7 @@ sealed class BranchPortraits : Component
     static readonly Dictionary<string, Texture> portraits = [];
     static readonly Vector3 studioPosition = V(0, -4000, 900), hiddenScale = new(0.001f);  // where no other camera looks
 
-    [Stored] public List<MeshRenderer> m_Windows = [];              // in the order of Herd.All
+    [Stored] public List<MeshRenderer> Windows = [];                // in the order of Herd.All
     Node? studioRoot;
 
     static BranchPortraits() => Statics.OnReset(portraits.Clear);
@@ -15,7 +15,7 @@ sealed class BranchPortraits : Component
     public Node AddPortrait(Node branch, Vector3 position, float radius)
     {
         var portrait = new Node("Face", branch) { LocalPosition = position };
-        m_Windows.Add(PayoffUi.ShaderQuad(portrait, "Window", "Velmora/Portrait", 2 * radius, 0));
+        Windows.Add(PayoffUi.ShaderQuad(portrait, "Window", "Velmora/Portrait", 2 * radius, 0));
         Ui.Sprite(portrait, "Ring", "PortraitRing", z: -0.02f, atlas: PayoffAtlas.Path).Node.LocalScale = V(radius / 97, radius / 97, 1);
         portrait.LocalScale = hiddenScale;                         // tiny, not inactive, so that its textures load with the tree's
         return portrait;
@@ -25,7 +25,7 @@ sealed class BranchPortraits : Component
 
     System.Collections.IEnumerator RenderPortraits()
     {
-        for (int i = 0; i < m_Windows.Count; i++)
+        for (int i = 0; i < Windows.Count; i++)
         {
             var horse = Herd.All[i];
             if (!portraits.TryGetValue(horse.Id, out var texture) || !texture.Exists)
@@ -38,8 +38,8 @@ sealed class BranchPortraits : Component
                 Destroy(studioRoot);
                 yield return null;                                  // rendering one and posing the next takes too long for one frame
             }
-            m_Windows[i].Material.Texture = texture;
-            Tween.Scale(m_Windows[i].Node.Parent!, Vector3.One, 0.35f).With(Ease.OutBack);
+            Windows[i].Material.Texture = texture;
+            Tween.Scale(Windows[i].Node.Parent!, Vector3.One, 0.35f).With(Ease.OutBack);
         }
     }
 

@@ -9,9 +9,9 @@ sealed class Songbirds : Component
 {
     const float HopTime = 0.28f, HopHeight = 0.1f, SongTime = 0.7f, FlightTime = 1.7f, BeatSpeed = 30, AnswerDelay = 0.35f;
 
-    [Stored] public List<Node> m_Birds = [];
-    [Stored] public List<Vector3> m_Perches = [];
-    [Stored] public List<Sound> m_Songs = [];
+    [Stored] public List<Node> Birds = [];
+    [Stored] public List<Vector3> Perches = [];
+    [Stored] public List<Sound> Songs = [];
     Bird[] birds = [];
     float elapsed;
 
@@ -28,24 +28,24 @@ sealed class Songbirds : Component
         for (int i = 0; i < Herd.All.Length; i++)
         {
             var (path, side) = GreatTree.Branch(i);
-            it.m_Perches.Add(CatmullRom(path, 1) + V(0.34f * side, 0.52f, -1));
+            it.Perches.Add(CatmullRom(path, 1) + V(0.34f * side, 0.52f, -1));
         }
-        it.m_Songs = Sounds.All("Treetop_Bird");
-        for (int i = 0; i < SongbirdMeshes.KindCount; i++) it.m_Birds.Add(SongbirdMeshes.Make(it.Node, i));
+        it.Songs = Sounds.All("Treetop_Bird");
+        for (int i = 0; i < SongbirdMeshes.KindCount; i++) it.Birds.Add(SongbirdMeshes.Make(it.Node, i));
     }
 
     protected override void OnFirstFrame()
     {
-        birds = new Bird[m_Birds.Count];
+        birds = new Bird[Birds.Count];
         for (int i = 0; i < birds.Length; i++)
         {
-            birds[i] = new() { Perch = (i * 3 + 1) % m_Perches.Count, HopTimer = Rng.Range(0.5f, 3), SongTimer = 0.6f + 0.9f * i, FlightTimer = Rng.Range(4, 14) };
-            m_Birds[i].LocalPosition = m_Perches[birds[i].Perch];
+            birds[i] = new() { Perch = (i * 3 + 1) % Perches.Count, HopTimer = Rng.Range(0.5f, 3), SongTimer = 0.6f + 0.9f * i, FlightTimer = Rng.Range(4, 14) };
+            Birds[i].LocalPosition = Perches[birds[i].Perch];
             SetFacing(i, i % 2 == 0);
         }
     }
 
-    void SetFacing(int i, bool isRight) => m_Birds[i].LocalAngles = V(0, isRight ? 24 : 156, 0);
+    void SetFacing(int i, bool isRight) => Birds[i].LocalAngles = V(0, isRight ? 24 : 156, 0);
 
     protected override void OnFrame()
     {
@@ -55,7 +55,7 @@ sealed class Songbirds : Component
 
     void UpdateBird(int i, ref Bird it)
     {
-        var (node, wings) = (m_Birds[i], m_Birds[i].Children[0]);
+        var (node, wings) = (Birds[i], Birds[i].Children[0]);
         bool isFlying = it.FlightTimer <= 0;
         it.FlightTimer -= Time.Delta;
         if (it.FlightTimer <= 0 && !isFlying) FlyAway(i, ref it);
@@ -63,7 +63,7 @@ sealed class Songbirds : Component
         if (it.FlightTimer <= 0)
         {
             float progress = SmoothStep(0, 1, -it.FlightTimer / FlightTime);
-            node.LocalPosition = Vector3.Lerp(it.FlightStart, m_Perches[it.Perch], progress) + V(0, 0.7f, -1) * MathF.Sin(progress * MathF.PI);
+            node.LocalPosition = Vector3.Lerp(it.FlightStart, Perches[it.Perch], progress) + V(0, 0.7f, -1) * MathF.Sin(progress * MathF.PI);
             wings.LocalScale = V(1, MathF.Sin(Time.Now * BeatSpeed), 1);
             if (it.FlightTimer < -FlightTime) it.FlightTimer = Rng.Range(7, 18);
             return;
@@ -71,7 +71,7 @@ sealed class Songbirds : Component
         it.HopTimer -= Time.Delta;
         Sing(i, ref it);
         float hop = it.HopTimer < 0 ? MathF.Sin(MathF.PI * -it.HopTimer / HopTime) : 0, song = it.SongTimer < 0 ? MathF.Abs(MathF.Sin(-it.SongTimer * 14)) : 0;
-        node.LocalPosition = m_Perches[it.Perch] + V(0, HopHeight * MathF.Max(0, hop), 0);
+        node.LocalPosition = Perches[it.Perch] + V(0, HopHeight * MathF.Max(0, hop), 0);
         node.LocalScale = V(1 - 0.05f * song, 1 + 0.1f * song, 1);
         if (it.HopTimer < -HopTime)
         {
@@ -87,17 +87,17 @@ sealed class Songbirds : Component
         if (!isSinging && VoiceoverManager.Instance.IsPlaying) it.SongTimer = AnswerDelay * (i + 1);
         it.SongTimer -= Time.Delta;
         if (it.SongTimer < -SongTime) it.SongTimer = Rng.Range(4f, 11) * MathF.Min(4, 1 + elapsed / 60);
-        if (!isSinging && it.SongTimer < 0 && FlowManager.Current?.CurrentView is TreetopView) AudioManager.Instance.PlaySFX(m_Songs[i % m_Songs.Count]);
+        if (!isSinging && it.SongTimer < 0 && FlowManager.Current?.CurrentView is TreetopView) AudioManager.Instance.PlaySFX(Songs[i % Songs.Count]);
     }
 
     // To a perch that is free.
     void FlyAway(int i, ref Bird it)
     {
-        it.FlightStart = m_Birds[i].LocalPosition;
-        int next = Rng.Range(0, m_Perches.Count);
-        while (Array.Exists(birds, other => other.Perch == next)) next = (next + 1) % m_Perches.Count;
+        it.FlightStart = Birds[i].LocalPosition;
+        int next = Rng.Range(0, Perches.Count);
+        while (Array.Exists(birds, other => other.Perch == next)) next = (next + 1) % Perches.Count;
         it.Perch = next;
-        SetFacing(i, m_Perches[next].X > it.FlightStart.X);
+        SetFacing(i, Perches[next].X > it.FlightStart.X);
     }
 }
 

@@ -52,7 +52,7 @@ sealed class TreetopAtmosphere : StageModule
             (drift.m_VerticalFloatDistance, drift.m_PlayOnAwake) = (0, true);
         }
         var lighting = root.Add<TreeStageLighting>();
-        (lighting.m_Stage, lighting.m_Decorations) = (stage, TreetopDecorations.Make(root, stage));
+        (lighting.Stage, lighting.Decorations) = (stage, TreetopDecorations.Make(root, stage));
         root.SetLayer(Layers.IndexOf("Character"), includeChildren: true);
         return root;
     }
@@ -64,6 +64,7 @@ sealed class TreetopAtmosphere : StageModule
         var it = node.Add<ParticleSpawner>();
         foreach (float height in (float[])[2.2f, 4.4f, 5.4f]) it.m_SpawningAnchors.Add(new Node("From", node) { LocalPosition = V(-12 * direction, height, 5) });
         var flock = it.m_ParticleSystem = new Node("Flock", node).Add<Particles>();
+        flock.InWorldSpace = true;                                    // the next flock may start elsewhere while these still fly
         flock.EmissionShape = Particles.Shape.Box;
         flock.BoxSize = V(2.4f, 1.2f, 1);
         flock.StartSpeed = 0;
@@ -78,12 +79,12 @@ sealed class TreetopAtmosphere : StageModule
         (flock.StartSize, flock.StartAngle) = (ParticleValue.Between(0.3f, 0.5f), ParticleValue.Between(-12, 12));
         flock.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Birds" };
         var flipbook = flock.Node.Add<BirdFlipbook>();
-        flipbook.m_Flock = flock;
-        flipbook.m_Wings = [.. BirdFlipbook.FrameDroops.Select(droop => Resources.LoadRequired<Texture>(Bird + droop)!)];
+        flipbook.Flock = flock;
+        flipbook.Wings = [.. BirdFlipbook.FrameDroops.Select(droop => Resources.LoadRequired<Texture>(Bird + droop)!)];
         return it;
     }
 
-    /// <summary>Light among the branches, stronger as the tree grows.</summary>
+    /// <summary>Light among the branches, stronger as the tree grows. It lies in front of the leaves, but behind the flowers.</summary>
     public static TreePulse Glow(Node tree, Node parent)
     {
         var it = new Node("Glow", parent).Add<TreePulse>();
@@ -92,10 +93,12 @@ sealed class TreetopAtmosphere : StageModule
         it.m_Alphas = [.. TreeStage.All.Select(it => it.GlowAlpha)];
         var light = Ripples.GlowMaterial("Textures/Sparks/Puff");
         light.Tint = ToColor(Hex(0xFFE08A));
-        (float x, float y, float size)[] places = [(0, 4.6f, 5.4f), (-2.7f, 2.4f, 4.4f), (2.7f, 2.2f, 4.4f), (-2.2f, -0.4f, 3.8f), (2.3f, -0.5f, 3.8f)];
-        foreach (var (x, y, size) in places)
+        // the first one behind the leaves, as the round top would cut it in two
+        (float x, float y, float z, float size)[] places =
+            [(0, 4.6f, 1.2f, 5.4f), (-2.7f, 2.4f, -0.1f, 4.4f), (2.7f, 2.2f, -0.1f, 4.4f), (-2.2f, -0.4f, -0.1f, 3.8f), (2.3f, -0.5f, -0.1f, 3.8f)];
+        foreach (var (x, y, z, size) in places)
         {
-            var glow = new Node("CrownLight", tree) { LocalPosition = V(x, y, 1.2f), LocalScale = new(size) }.Add<MeshRenderer>();
+            var glow = new Node("CrownLight", tree) { LocalPosition = V(x, y, z), LocalScale = new(size) }.Add<MeshRenderer>();
             (glow.Mesh, glow.SharedMaterial) = (Mesh.Quad, light);
         }
         return it;
@@ -126,20 +129,20 @@ sealed class TreetopAtmosphere : StageModule
 /// <summary>Sets the camera's light for a stage of the tree, and attaches the tree's decorations.</summary>
 sealed class TreeStageLighting : Component
 {
-    [Stored] public int m_Stage;
-    [Stored] public Node m_Decorations = null!;
+    [Stored] public int Stage;
+    [Stored] public Node Decorations = null!;
 
     protected override void OnFirstFrame()
     {
         var root = Node;
         while (root.Parent is { } parent) root = parent;
-        if (Node.FindByName(TreetopScene.TreeNodeName) is { } tree) m_Decorations.SetParent(tree, keepWorld: false);
+        if (Node.FindByName(TreetopScene.TreeNodeName) is { } tree) Decorations.SetParent(tree, keepWorld: false);
         if (root.Find<TreetopEvolution>(includeInactive: true) is { HasEvolution: true } it) AnimateGrowth(it);
         if (root.Find<MenuCamera>(includeInactive: true) is not { } light) return;
-        var stage = TreeStage.All[m_Stage];
-        light.m_SunLight = ToColor(Hex(stage.SunLight.color) * stage.SunLight.intensity);
-        light.m_AmbientLight = ToColor(Hex(stage.AmbientLight.color) * stage.AmbientLight.intensity);
-        (light.m_FogColor, light.m_FogDensity) = (ToColor(Hex(stage.Fog.color)), stage.Fog.density);
+        var stage = TreeStage.All[Stage];
+        light.SunLight = ToColor(Hex(stage.SunLight.color) * stage.SunLight.intensity);
+        light.AmbientLight = ToColor(Hex(stage.AmbientLight.color) * stage.AmbientLight.intensity);
+        (light.FogColor, light.FogDensity) = (ToColor(Hex(stage.Fog.color)), stage.Fog.density);
         light.ApplyLight();
         if (light.Node.Get<Camera>() is not { Sky: { } sky }) return;
         sky.Set("_Top", ToColor(Hex(stage.Sky.top)));
@@ -147,7 +150,7 @@ sealed class TreeStageLighting : Component
         sky.Set("_Horizon", ToColor(Hex(stage.Sky.horizon)));
     }
 
-    protected override void OnDestroyed() => Destroy(m_Decorations);
+    protected override void OnDestroyed() => Destroy(Decorations);
 
     // Keeps the tree a little smaller until the flash of light, then lets it grow.
     void AnimateGrowth(TreetopEvolution it)
@@ -156,7 +159,7 @@ sealed class TreeStageLighting : Component
         tree.LocalScale = new(TreetopScene.TreeScale * 0.88f);
         if (it.ProgressionState != CustomAchievementManager.Instance.GetProgressionState()) return;
         Tween.Scale(tree, new(TreetopScene.TreeScale), 2.4f).Delay(0.9f).With(Ease.OutBack);
-        m_Decorations.FindChild(TreetopDecorations.GrowthNodeName)?.Get<Particles>()?.Play();
+        Decorations.FindChild(TreetopDecorations.GrowthNodeName)?.Get<Particles>()?.Play();
     }
 }
 
@@ -168,12 +171,12 @@ sealed class BirdFlipbook : Component
 
     const float CycleTime = 2.6f, FlapTime = 1.5f, FramesPerSecond = 9;  // times in seconds
 
-    [Stored] public Particles m_Flock = null!;
-    [Stored] public List<Texture> m_Wings = [];
+    [Stored] public Particles Flock = null!;
+    [Stored] public List<Texture> Wings = [];
 
     protected override void OnFrame()
     {
         float time = Time.Now % CycleTime;
-        m_Flock.SharedMaterial!.Texture = m_Wings[time < FlapTime ? (int)(time * FramesPerSecond) % FrameDroops.Length : 0];
+        Flock.SharedMaterial!.Texture = Wings[time < FlapTime ? (int)(time * FramesPerSecond) % FrameDroops.Length : 0];
     }
 }

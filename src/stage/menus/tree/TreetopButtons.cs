@@ -11,25 +11,25 @@ sealed class TreetopButtons : Component
 {
     const float FaceSize = 92, FairyWidth = 130, FairyHeight = 180, ButtonZ = -60, ShakeTime = 0.9f;
 
-    [Stored] public TreetopView m_View = null!;
-    [Stored] public Camera m_Camera = null!;
-    [Stored] public List<Node> m_Branches = [], m_HorseButtons = [];
-    [Stored] public Node m_FairyButton = null!;
+    [Stored] public TreetopView View = null!;
+    [Stored] public Camera Camera = null!;
+    [Stored] public List<Node> Branches = [], HorseButtons = [];
+    [Stored] public Node FairyButton = null!;
     float[] shakesUntil = [];                                    // time at which each branch stops shaking
     VoiceoverResource? lastName;
 
     public static void Make(TreetopView view, Camera camera, Node ui, List<Node> branches)
     {
         var it = ui.Add<TreetopButtons>();
-        it.m_View = view;
-        it.m_Camera = camera;
-        it.m_Branches = [.. branches];
+        it.View = view;
+        it.Camera = camera;
+        it.Branches = [.. branches];
         for (int i = 0; i < branches.Count; i++)
         {
-            it.m_HorseButtons.Add(CreateButton(ui, "Spot" + i, FaceSize, FaceSize, TouchPriority.Interface3));
-            it.m_HorseButtons[i].Add<MeshRenderer>();                // keys skip buttons without a renderer, like the fairy's: she would fly out of the focus ring
+            it.HorseButtons.Add(CreateButton(ui, "Spot" + i, FaceSize, FaceSize, TouchPriority.Interface3));
+            it.HorseButtons[i].Add<MeshRenderer>();                  // keys skip buttons without a renderer, like the fairy's: she would fly out of the focus ring
         }
-        it.m_FairyButton = CreateButton(ui, "OnFairy", FairyWidth, FairyHeight, TouchPriority.Interface2);
+        it.FairyButton = CreateButton(ui, "OnFairy", FairyWidth, FairyHeight, TouchPriority.Interface2);
     }
 
     static Node CreateButton(Node parent, string name, float width, float height, TouchPriority priority)
@@ -45,13 +45,13 @@ sealed class TreetopButtons : Component
 
     protected override void OnFirstFrame()
     {
-        shakesUntil = new float[m_HorseButtons.Count];
-        for (int i = 0; i < m_HorseButtons.Count; i++)
+        shakesUntil = new float[HorseButtons.Count];
+        for (int i = 0; i < HorseButtons.Count; i++)
         {
             int number = i;
-            m_HorseButtons[i].Get<UIButton>()!.ButtonFiredResponse += () => Greet(number);
+            HorseButtons[i].Get<UIButton>()!.ButtonFiredResponse += () => Greet(number);
         }
-        m_FairyButton.Get<UIButton>()!.ButtonFiredResponse += m_View.OnMainMenuButtonFired;
+        FairyButton.Get<UIButton>()!.ButtonFiredResponse += View.OnMainMenuButtonFired;
     }
 
     void Greet(int number)
@@ -59,8 +59,8 @@ sealed class TreetopButtons : Component
         if (Time.Now >= shakesUntil[number])
         {
             shakesUntil[number] = Time.Now + ShakeTime;             // a second punch would start from a displaced position
-            Tween.Punch(m_Branches[number], V(0, 0.24f, 0), ShakeTime, scale: false, swings: 5);
-            Tween.Punch(m_Branches[number].FindChild("Face")!, new(0.3f), ShakeTime, scale: true, swings: 5);
+            Tween.Punch(Branches[number], V(0, 0.24f, 0), ShakeTime, scale: false, swings: 5);
+            Tween.Punch(Branches[number].FindChild("Face")!, new(0.3f), ShakeTime, scale: true, swings: 5);
         }
         var name = VoiceoverEventHandler.GetVoiceoverResource("CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(Herd.All[number].Id));
         if (lastName != null && lastName != name) VoiceoverManager.Instance.Stop(lastName);  // small hands tap faster than names are spoken
@@ -71,11 +71,11 @@ sealed class TreetopButtons : Component
     protected override void OnLateFrame()
     {
         if (CameraManager.Instance.GUICamera is not { } uiCamera) return;
-        for (int i = 0; i < m_HorseButtons.Count; i++)
+        for (int i = 0; i < HorseButtons.Count; i++)
         {
-            var screenPosition = m_Camera.WorldToScreen(m_Branches[i].FindChild("Face")!.Position);
-            m_HorseButtons[i].Position = uiCamera.ScreenToWorld(screenPosition with { Z = 0 }) with { Z = ButtonZ };
+            var screenPosition = Camera.WorldToScreen(Branches[i].FindChild("Face")!.Position);
+            HorseButtons[i].Position = uiCamera.ScreenToWorld(screenPosition with { Z = 0 }) with { Z = ButtonZ };
         }
-        if (m_View.m_FairyGuide is TreetopFairyGuideBehaviour fairy) m_FairyButton.Position = fairy.CurrentFairyPosition with { Z = ButtonZ };
+        if (View.m_FairyGuide is TreetopFairyGuideBehaviour fairy) FairyButton.Position = fairy.CurrentFairyPosition with { Z = ButtonZ };
     }
 }

@@ -35,7 +35,8 @@ static class TreetopCelebration
             var horse = Herd.All[i];
             var (path, _) = GreatTree.Branch(i);
             Vector3 rise = V(0, 0.25f, -0.6f);
-            var trailPath = MakePath(lights.Node, horse.Asset, path[1] + rise, path[2] + rise + V(0, 0.3f, 0), path[3] + rise - V(0, 0.3f, 0), path[^1] + rise);
+            var branch = tree.m_HideableBranchTranforms[i];         // so that the lights keep to it, whatever size the tree has
+            var trailPath = MakePath(branch, "Lights", path[1] + rise, path[2] + rise + V(0, 0.3f, 0), path[3] + rise - V(0, 0.3f, 0), path[^1] + rise);
             lights.m_BranchFXs.Add(new()
             {
                 m_CharacterId = horse.Id,
@@ -147,7 +148,7 @@ static class TreetopCelebration
 /// <summary>Widens the view in narrow windows, so that everything from side to side is visible.</summary>
 sealed class FitWidthCamera : Component
 {
-    [Stored] public float m_HalfWidth, m_Distance, m_FieldOfView;
+    [Stored] public float HalfWidth, Distance, FieldOfView;
     float lastAspect;
 
     protected override void OnFrame()
@@ -156,6 +157,6 @@ sealed class FitWidthCamera : Component
         float aspect = camera.Aspect;
         if (aspect == lastAspect) return;
         lastAspect = aspect;
-        camera.FieldOfView = MathF.Max(m_FieldOfView, 2 * MathF.Atan(m_HalfWidth / (m_Distance * aspect)) * 180 / MathF.PI);
+        camera.FieldOfView = MathF.Max(FieldOfView, 2 * MathF.Atan(HalfWidth / (Distance * aspect)) * 180 / MathF.PI);
     }
 }

@@ -35,7 +35,7 @@ sealed class TreetopDecorations : StageModule
             var butterfly = AddMesh(it, Butterfly + i % 3, V(side * (2.2f + 3 * Hash(i + 5)), -0.6f + 5.4f * Hash(i * 3 + 1), -1.5f));
             (butterfly.LocalScale, butterfly.LocalAngles) = (new(0.9f + 0.4f * Hash(i)), V(0, 0, -25 * side));
             var fluttering = butterfly.Add<Fluttering>();
-            (fluttering.m_Beat, fluttering.m_Phase, fluttering.m_Amplitude) = (9, i * 1.7f, 5);
+            (fluttering.Beat, fluttering.Phase, fluttering.Amplitude) = (9, i * 1.7f, 5);
         }
         if (stage >= TreeStage.Full) AddLanterns(it);
         var (minColor, maxColor) = TreeStage.All[stage].Falling;

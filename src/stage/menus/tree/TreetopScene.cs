@@ -116,9 +116,9 @@ sealed class TreetopScene : StageModule
         MenuCamera.AddLighting(camera, 0xFFF2D4, 1.04f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.0085f);
 
         var fit = camera.Node.Add<FitWidthCamera>();
-        fit.m_HalfWidth = 5.9f;
-        fit.m_Distance = 14.6f;
-        fit.m_FieldOfView = 30;
+        fit.HalfWidth = 5.9f;
+        fit.Distance = 14.6f;
+        fit.FieldOfView = 30;
 
         var world = new Node("Place", root);
         var body = Tree(view, world, camera);
@@ -197,8 +197,8 @@ sealed class TreetopScene : StageModule
         view.m_TimedLock = root.Add<CustomTimedLock>();
         view.m_FairyGuide = Fairy(root);
         var coveredUi = root.Add<HideCoveredUi>();
-        coveredUi.m_Controls = ui;
-        coveredUi.m_Fairy = view.m_FairyGuide;
+        coveredUi.Controls = ui;
+        coveredUi.Fairy = view.m_FairyGuide;
         view.m_FairyGuidePayoffIdlePosition = new Node("FeastPlace", root) { LocalPosition = V(-250, -250, -90) };
     }
 
@@ -253,7 +253,7 @@ sealed class TreetopScene : StageModule
         it.m_IdlePositions = [AddAnchor("Trunk", -20, -190), AddAnchor("Right", 235, -255), AddAnchor("Left", -190, 265), AddAnchor("Top", 60, 150)];
         (it.m_IdleHorizontalOffsetRange, it.m_IdleVerticalOffsetRange) = (new(-30, 30), new(-20, 20));
         it.m_FairySwoosh = Sounds.Effect("Fairy_Swoosh");
-        node.Add<FairyAppearance>().m_Size = 1.8f;
+        node.Add<FairyAppearance>().Size = 1.8f;
         return it;
     }
 

@@ -14,9 +14,6 @@ sealed class StableGames
     {
         Embers = MakeEmbers(new Node("Embers", scene) { LocalPosition = V(0, 0, -60) });
         Grooming = MakeGrooming(horse, camera);
-        var bounds = new Node("Bounds", scene) { LocalPosition = V(0, 0, 0) }.Add<FlatCollider>();
-        bounds.Size = new(900, 700);
-        bounds.Offset = new(0, 10);
         var start = new Node("Start", scene) { LocalPosition = V(250, -40, 0) };
         var fruitStart = new Node("FruitStart", scene) { LocalPosition = V(250, 20, 0) };
 
@@ -39,7 +36,8 @@ sealed class StableGames
         Food.m_TurnSpeed = 18;
         Food.m_SparkleParticleSystem = Sparkles.Burst(scene, "FruitSparkle", "Star", 0xFFE27A, 0xFFFFFF, 16, 20, 230);
         Food.m_GodRayAnchor = new Node("Rays", scene) { LocalPosition = V(0, 0, 8) };
-        Ui.Sprite(Food.m_GodRayAnchor, "Picture", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.72f, 0.72f, 1);
+        var rays = Ui.Sprite(Food.m_GodRayAnchor, "Picture", "Rays", atlas: RideAtlas.Path);
+        (rays.Node.LocalScale, rays.Color) = (V(1.2f, 1.2f, 1), ToColor(Hex(0xFFB040)));      // longer than the largest fruit, darker than the meadow
         Food.m_GodRayAnchor.Active = false;
         (Food.m_CrunchyFoodSFX, Food.m_SoftFoodSFX) = (Sounds.Effect("Stable_EatCrunchy"), Sounds.Effect("Stable_EatSoft"));
         Food.m_RefusalSFX = Sounds.Effect("Horse_Snort");
@@ -54,7 +52,6 @@ sealed class StableGames
             var collider = it.m_Collider = it.Node.Add<FlatCollider>();
             collider.Size = new(170, 150);
             it.Node.Add<FocusableItem>().IsDraggable = true;
-            it.m_SceneBounds = bounds;
             it.m_HappinessMeter = meter;
             it.m_EmberMiniGameController = Embers;
             it.m_CharacterCamera = camera;
@@ -88,9 +85,9 @@ sealed class StableGames
         particles.EmissionShape = Particles.Shape.Sphere;
         particles.Radius = 0.012f;                                      // in the hair, not beside it
         particles.StartSpeed = 0.05f;
-        particles.StartSize = ParticleValue.Between(0.07f, 0.13f);
+        particles.StartSize = ParticleValue.Between(0.09f, 0.16f);
         (particles.StartAngle, particles.Spin) = (ParticleValue.Between(0, 360), ParticleValue.Between(-160, 160));
-        particles.Tint(0xE0A840, 0xFFE9A0);
+        particles.Tint(0x6AA032, 0xFFE9A0);                             // from leaves to straw
         particles.Fade(0.8f);
         particles.SharedMaterial = BrushTrails.MakeMaterial("Feather", false);
         it.m_DebrisParticles = straw.Add<GroomingDebrisTrigger>();
@@ -105,8 +102,9 @@ sealed class StableGames
         it.m_StartPosEmbers = new Node("Home", it.m_EmberAnchor) { LocalPosition = V(40, -60, 0) };
         (it.m_LeftPosBox, it.m_RightPosBox) = (Anchor("Left", -330, 0), Anchor("Right", 400, 0));
         (it.m_BottomPosBox, it.m_TopPosBox) = (Anchor("Bottom", 0, -160), Anchor("Top", 0, 214));
-        // of the largest horse
-        it.m_BlockedAreas = [BlockedArea("Face", 185, 150, 460, 200), BlockedArea("Neck", 130, 15, 560, 90), BlockedArea("Wheel", -330, -90, 360, 300)];
+        // face and neck of the largest horse, the wheel, and the word below the meter
+        it.m_BlockedAreas = [BlockedArea("Face", 185, 150, 460, 200), BlockedArea("Neck", 130, 15, 560, 90), BlockedArea("Wheel", -330, -90, 360, 300),
+            BlockedArea("Speed", 0, 235, 330, 130)];
         it.m_GameTimeLimit = 6;
         it.m_Ember = MakeEmber(it.m_EmberAnchor);
         it.m_IPhoneEmberScale = V(1.25f, 1.25f, 1);                  // larger for a small screen, without hiding the happy horse

@@ -35,7 +35,7 @@ sealed class ActivityLessons
         feed.m_FoodGameController = games.Food;
         feed.m_FairyFoodItem = Ui.Sprite(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;
         feed.m_FairyFoodItem.Active = false;
-        feed.m_FairyFoodItem.Add<CurrentFruitSprite>().m_Game = games.Food;
+        feed.m_FairyFoodItem.Add<CurrentFruitSprite>().Game = games.Food;
         feed.m_EndTransform = Mouth = new("Mouth", root) { LocalPosition = V(-30, 62, -90) };
         feed.m_OffsetFairyGuideItem = V(-66, 0, -70);
 
@@ -48,7 +48,7 @@ sealed class ActivityLessons
         {
             var finger = Ui.Sprite(Pinch.Node, "Finger" + i, "Finger", 0, 0, -80, StableAtlas.Path);
             var hint = finger.Node.Add<ResizeHint>();
-            (hint.m_Icon, hint.m_Enlarges) = (finger, i == 0);
+            (hint.Icon, hint.Enlarges) = (finger, i == 0);
             finger.Node.Active = false;
             Pinch.m_PinchBubbles.Add(finger);
         }
@@ -110,11 +110,11 @@ sealed class ActivityLessons
 /// <summary>Shows the waiting fruit in the fairy's hands.</summary>
 sealed class CurrentFruitSprite : Component
 {
-    [Stored] public FoodGameController m_Game = null!;
+    [Stored] public FoodGameController Game = null!;
 
     protected override void OnEnabled()
     {
         foreach (var (id, spriteName, _) in Fruits.All)
-            if (id == m_Game.CurrentItemId) Node.Get<VorelSprite>()!.SwitchSprite(spriteName);
+            if (id == Game.CurrentItemId) Node.Get<VorelSprite>()!.SwitchSprite(spriteName);
     }
 }

@@ -10,12 +10,12 @@ sealed class DirtMarker : Component
         (eBodyPartId.HEAD, V(236, -8, -90)),            // below the nose, which stays visible
     ];
 
-    [Stored] public BrushGameController m_Brush = null!;
+    [Stored] public BrushGameController Brush = null!;
 
     public static Node Make(Node root, BrushGameController brush)
     {
         var node = new Node("Stroke", root) { LocalPosition = positions[0].position };
-        node.Add<DirtMarker>().m_Brush = brush;
+        node.Add<DirtMarker>().Brush = brush;
         return node;
     }
 
@@ -23,7 +23,7 @@ sealed class DirtMarker : Component
     {
         foreach (var (part, position) in positions)
         {
-            if (m_Brush.IsClean(part)) continue;
+            if (Brush.IsClean(part)) continue;
             Node.LocalPosition = position;
             return;
         }

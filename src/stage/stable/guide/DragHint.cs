@@ -10,33 +10,33 @@ sealed class DragHint : GestureHint
         foreach (var (game, target) in ((StableTouchableGameController, Node)[])[(games.Food, mouth), (games.Brush, dirt)])
         {
             var it = Make<DragHint>(scene, 2.5f);
-            (it.m_Game, it.m_Target) = (game, target);
+            (it.Game, it.TargetNode) = (game, target);
         }
     }
 
-    [Stored] public StableTouchableGameController m_Game = null!;
-    [Stored] public Node m_Target = null!;
+    [Stored] public StableTouchableGameController Game = null!;
+    [Stored] public Node TargetNode = null!;
 
     Node? ghost;
 
     protected override void OnFirstFrame()
     {
-        m_Hand.OnStartDelegate = CreateGhost;
-        m_Hand.OnUpdateDelegate = MoveGhost;
-        m_Hand.OnDone = RemoveGhost;
+        Hand.OnStartDelegate = CreateGhost;
+        Hand.OnUpdateDelegate = MoveGhost;
+        Hand.OnDone = RemoveGhost;
     }
 
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!m_Hand.IsPlaying) RemoveGhost();
+        if (!Hand.IsPlaying) RemoveGhost();
     }
 
     // A faded copy of the item moves along.
     void CreateGhost()
     {
         RemoveGhost();
-        if (m_Game.CurrentItem is not { Exists: true } item) return;
+        if (Game.CurrentItem is not { Exists: true } item) return;
         ghost = Copy(item, Node);
         foreach (var sprite in ghost.FindAll<VorelSprite>(includeInactive: true)) sprite.Alpha = 0.6f;
         MoveGhost(Start);
@@ -54,11 +54,11 @@ sealed class DragHint : GestureHint
     }
 
     // The first time, the fairy carries the fruit herself. Her own small brush would not tell players to drag the large one.
-    bool IsShownByFairy => m_Game is FoodGameController && !StableSaveManager.Instance.FoodFtuxComplete;
+    bool IsShownByFairy => Game is FoodGameController && !StableSaveManager.Instance.FoodFtuxComplete;
 
-    protected override (Vector3 from, Vector3 to)? Gesture => m_Game.IsItemWanted && !IsShownByFairy
+    protected override (Vector3 from, Vector3 to)? Gesture => Game.IsItemWanted && !IsShownByFairy
         ? (Start, Target with { Z = -100 }) : null;
 
-    Vector3 Start => m_Game.Node.Position with { Z = -100 };
-    Vector3 Target => m_Game is FoodGameController { Mouth: { } mouth } ? mouth : m_Target.Position;
+    Vector3 Start => Game.Node.Position with { Z = -100 };
+    Vector3 Target => Game is FoodGameController { Mouth: { } mouth } ? mouth : TargetNode.Position;
 }

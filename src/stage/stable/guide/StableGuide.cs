@@ -34,6 +34,9 @@ sealed class StableGuide
         // over the baskets, where she hides neither friend nor mouth nor brush
         Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(10, 112, FrontZ) };
         Hints.m_PlayButtonPulseAnchor = new Node("OnPlay", playButton);
+        var restingPlace = Hints.m_PlayButtonFairyAnchor.Add<FlatCollider>();
+        restingPlace.Size = new(190, 220);
+        games.Embers.m_BlockedAreas.Add(restingPlace);               // she would hide an ember there
 
         Thoughts = new Node("Thoughts", root).Add<StableBubbleHintManager>();
         Thoughts.m_BubbleHint = Bubbles(Thoughts.Node);
@@ -68,7 +71,7 @@ sealed class StableGuide
             if (picture == "Thought") it.m_ItemAnchors = [ItemAnchor("Food", 0.74f), ItemAnchor("Brush", 0.68f)];
             Node ItemAnchor(string item, float scale) => new(item, bubble) { LocalPosition = V(0, 0, -2), LocalScale = V(scale, scale, 1) };
         }
-        it.m_PoofParticles = Sparkles.Cloud(it.Node, "Poof", 40);
+        it.m_PoofParticles = Sparkles.Cloud(it.Node, "Poof", 90);              // as large as the thought
         return it;
     }
 
@@ -76,7 +79,10 @@ sealed class StableGuide
     public void BindWheel(Node node, ActivityRotationScroller wheel)
     {
         Fairy.m_ScrollWheelAnchor = new("OverWheel", node) { LocalPosition = V(0, 142, FrontZ) };
-        Lessons.m_Wheel = ((StableScrollWheelFtuxState)Lessons.m_ScrollWheelState).m_Wheel = wheel;
+        var lesson = (StableScrollWheelFtuxState)Lessons.m_ScrollWheelState;
+        Lessons.m_Wheel = lesson.m_Wheel = wheel;
+        lesson.m_Particles = Sparkles.Burst(node, "Sparks", "Star", 0xFFE06A, 0xFFFFFF, 24, 26, 150);
+        (lesson.m_Particles.EmissionShape, lesson.m_Particles.Radius) = (Particles.Shape.Circle, StableAtlas.WheelSize * 0.46f);
     }
 
     /// <summary>Sets the meter and the legend that the lessons of food and armor explain.</summary>

@@ -37,14 +37,14 @@ sealed record TouchMotion(float Pivot, float Seconds = 1.2f, float Swing = 0, fl
 /// triggers this.</summary>
 sealed class DecorationFeedback : TapListener, IObserver
 {
-    [Stored] public DecorationTransformableController m_Decoration = null!;
-    [Stored] public Node m_Body = null!, m_Light = null!;
-    [Stored] public VorelSprite m_Sprite = null!;
-    [Stored] public Particles m_Sparks = null!;
-    [Stored] public Sound? m_Sound, m_PutDownSound;
-    [Stored] public string m_AsleepSprite = "", m_AwakeSprite = "";
-    [Stored] public float m_Seconds, m_Swing, m_Oscillations, m_Hops, m_HopHeight, m_Squash, m_AwakeSeconds;
-    [Stored] public bool m_Rolls, m_Shines;
+    [Stored] public DecorationTransformableController Decoration = null!;
+    [Stored] public Node Body = null!, Light = null!;
+    [Stored] public VorelSprite Sprite = null!;
+    [Stored] public Particles Sparks = null!;
+    [Stored] public Sound? Sound, PutDownSound;
+    [Stored] public string AsleepSprite = "", AwakeSprite = "";
+    [Stored] public float Seconds, Swing, Oscillations, Hops, HopHeight, Squash, AwakeSeconds;
+    [Stored] public bool Rolls, Shines;
     Vector3 restPosition, startPosition;                            // of the body, of the decoration when it was picked up
     float elapsed = float.MaxValue;
     bool isAwake;
@@ -59,24 +59,24 @@ sealed class DecorationFeedback : TapListener, IObserver
         var node = new Node("Answer", decoration.Node);
         node.Add<BoxCollider>().Size = decoration.Node.Get<BoxCollider>()!.Size;
         var it = node.Add<DecorationFeedback>();
-        (it.m_Decoration, it.m_Body, it.m_Sprite) = (decoration, body, sprite);
-        it.m_AsleepSprite = HorseAtlases.DecorationSprite(kind);
-        it.m_AwakeSprite = HorseAtlases.DecorationSprite(kind, motion.AwakeSeconds > 0);
-        it.m_Seconds = motion.Seconds;
-        it.m_Swing = motion.Swing;
-        it.m_Oscillations = motion.Oscillations;
-        it.m_Hops = motion.Hops;
-        it.m_HopHeight = motion.HopHeight;
-        it.m_Squash = motion.Squash;
-        it.m_AwakeSeconds = motion.AwakeSeconds;
-        it.m_Rolls = motion.Rolls;
-        it.m_Shines = motion.Shines;
-        if (kind != 3) it.m_Sound = Sounds.Effect(TouchMotion.Sound(horse, kind));
-        it.m_PutDownSound = Sounds.Effect("UI_Drop");
+        (it.Decoration, it.Body, it.Sprite) = (decoration, body, sprite);
+        it.AsleepSprite = HorseAtlases.DecorationSprite(kind);
+        it.AwakeSprite = HorseAtlases.DecorationSprite(kind, motion.AwakeSeconds > 0);
+        it.Seconds = motion.Seconds;
+        it.Swing = motion.Swing;
+        it.Oscillations = motion.Oscillations;
+        it.Hops = motion.Hops;
+        it.HopHeight = motion.HopHeight;
+        it.Squash = motion.Squash;
+        it.AwakeSeconds = motion.AwakeSeconds;
+        it.Rolls = motion.Rolls;
+        it.Shines = motion.Shines;
+        if (kind != 3) it.Sound = Sounds.Effect(TouchMotion.Sound(horse, kind));
+        it.PutDownSound = Sounds.Effect("UI_Drop");
         var (spark, minColor, maxColor) = TouchMotion.Sparks(horse, kind);
-        it.m_Sparks = Sparkles.Burst(node, "Sparks", spark, minColor, maxColor, 9, 24, 210, 1.1f);
-        it.m_Light = new Node("Light", body) { LocalPosition = V(0, -pivotY - size * 0.1f, 2), LocalScale = default };
-        if (motion.Shines) AddGlow(it.m_Light);
+        it.Sparks = Sparkles.Burst(node, "Sparks", spark, minColor, maxColor, 9, 24, 210, 1.1f);
+        it.Light = new Node("Light", body) { LocalPosition = V(0, -pivotY - size * 0.1f, 2), LocalScale = default };
+        if (motion.Shines) AddGlow(it.Light);
         return sprite;
     }
 
@@ -91,59 +91,59 @@ sealed class DecorationFeedback : TapListener, IObserver
 
     protected override void OnFirstFrame()
     {
-        restPosition = m_Body.LocalPosition;
+        restPosition = Body.LocalPosition;
         RegisterTouch(TouchPriority.Lowest, IsInFront);
-        m_Decoration.RegisterObserver(this);
-        if (m_Decoration.IsEnabled) elapsed = 0;                    // just placed: a box opens, as on the shelf
+        Decoration.RegisterObserver(this);
+        if (Decoration.IsEnabled) elapsed = 0;                      // just placed: a box opens, as on the shelf
     }
 
     // Decorations behind the horse leave the touch to it as well.
-    bool IsInFront => m_Decoration.m_StickerType == DecorationStickerOnStageManager.eStickerType.FRONT;
+    bool IsInFront => Decoration.m_StickerType == DecorationStickerOnStageManager.eStickerType.FRONT;
 
     public override bool OnTapped(TouchEvent touch)
     {
-        if (m_Decoration.IsEnabled) return false;                   // OnNotify starts it once the decoration is picked up
-        m_Decoration.PlayOneShotSFX();
+        if (Decoration.IsEnabled) return false;                     // OnNotify starts it once the decoration is picked up
+        Decoration.PlayOneShotSFX();
         Begin();
         return IsInFront;
     }
 
     public void OnNotify(ISubject subject, object args)
     {
-        var position = m_Decoration.Node.Position;
+        var position = Decoration.Node.Position;
         if (args is TransformableTouchStates.TouchStart)
         {
             startPosition = position;
             Begin();
         }
         else if (args is TransformableTouchStates.TouchEnd && Vector3.Distance(startPosition, position) > Input.TouchSlop)
-            AudioManager.Instance.PlaySFX(m_PutDownSound);
+            AudioManager.Instance.PlaySFX(PutDownSound);
     }
 
     void Begin()
     {
-        if (m_Sound != null) AudioManager.Instance.PlaySFX(m_Sound);
-        m_Sparks.Play();
+        if (Sound != null) AudioManager.Instance.PlaySFX(Sound);
+        Sparks.Play();
         elapsed = 0;
     }
 
     protected override void OnFrame()
     {
-        if (elapsed > MathF.Max(m_Seconds, m_AwakeSeconds)) return;
+        if (elapsed > MathF.Max(Seconds, AwakeSeconds)) return;
         elapsed += Time.Delta;
-        if (isAwake != elapsed < m_AwakeSeconds) m_Sprite.SwitchSprite((isAwake = !isAwake) ? m_AwakeSprite : m_AsleepSprite);
-        Pose(Math.Clamp(elapsed / m_Seconds, 0, 1));
+        if (isAwake != elapsed < AwakeSeconds) Sprite.SwitchSprite((isAwake = !isAwake) ? AwakeSprite : AsleepSprite);
+        Pose(Math.Clamp(elapsed / Seconds, 0, 1));
     }
 
     // t: from 0 to 1; at both ends the decoration is at rest.
     void Pose(float t)
     {
-        float damping = (1 - t) * (1 - t), swing = MathF.Sin(t * m_Oscillations * MathF.Tau),
-            squash = m_Squash * damping * MathF.Sin(t * MathF.Max(m_Hops, m_Oscillations) * MathF.Tau);
-        float height = m_HopHeight * MathF.Abs(MathF.Sin(t * m_Hops * MathF.PI)) * (1 - 0.5f * t);
-        m_Body.LocalPosition = restPosition + V(0, height, 0);
-        m_Body.LocalAngles = V(0, 0, m_Rolls ? -360 * SmoothStep(0, 1, t) : m_Swing * damping * swing);
-        m_Body.LocalScale = V(1 - squash, 1 + squash, 1);
-        if (m_Shines) m_Light.LocalScale = new(460 * MathF.Sqrt(MathF.Sin(t * MathF.PI)) * (0.8f + 0.2f * MathF.Cos(t * 4 * MathF.Tau)));
+        float damping = (1 - t) * (1 - t), swing = MathF.Sin(t * Oscillations * MathF.Tau),
+            squash = Squash * damping * MathF.Sin(t * MathF.Max(Hops, Oscillations) * MathF.Tau);
+        float height = HopHeight * MathF.Abs(MathF.Sin(t * Hops * MathF.PI)) * (1 - 0.5f * t);
+        Body.LocalPosition = restPosition + V(0, height, 0);
+        Body.LocalAngles = V(0, 0, Rolls ? -360 * SmoothStep(0, 1, t) : Swing * damping * swing);
+        Body.LocalScale = V(1 - squash, 1 + squash, 1);
+        if (Shines) Light.LocalScale = new(460 * MathF.Sqrt(MathF.Sin(t * MathF.PI)) * (0.8f + 0.2f * MathF.Cos(t * 4 * MathF.Tau)));
     }
 }

@@ -43,7 +43,11 @@ sealed class DecorationTemplates : StageModule
         it.MaxScaleRatio = MathF.Max(1.8f, size * 1.2f);
         if (kind == 3) it.m_DecorationSFX = Sounds.Effect("Decor_" + Home.Of(horse).Friend.Name);
         else if (kind is 4 or 5)
-            (it.m_DecorationSFXStart, it.m_DecorationSFX) = (Sounds.Effect(TouchMotion.Sound(horse, kind)), Sounds.Effect(TouchMotion.Song(horse, kind)));
+        {
+            string start = TouchMotion.Sound(horse, kind);
+            (it.m_DecorationSFXStart, it.m_DecorationSFX) = (Sounds.Effect(start), Sounds.Effect(TouchMotion.Song(horse, kind)));
+            it.m_DecorationSFXEnd = Sounds.Effect(start.Replace("_Start", "_End", StringComparison.Ordinal));
+        }
         DecorationFeedback.Make(it, horse, kind, HorseAtlases.DecorationSize * 0.96f);
         return root;
     }
@@ -66,7 +70,8 @@ sealed class DecorationTemplates : StageModule
         it.m_ItemInSFX = Sounds.Effect("Stable_ItemIn");
 
         var game = new Node("Game", scene).Add<StickerGameManager>();
-        game.DeleteButton = Ui.Button<HighlightableButton>(game.Node, "Bin", "Bin", 430, 190, -20, StableAtlas.Path, 92, Vorel.TouchInput.TouchPriority.Lowest);
+        // in front of what is held over it, which would hide that it lights up
+        game.DeleteButton = Ui.Button<HighlightableButton>(game.Node, "Bin", "Bin", 430, 190, -280, StableAtlas.Path, 92, Vorel.TouchInput.TouchPriority.Lowest);
         // a drop target, not a button: keyboard focus skips it
         game.DeleteButton.IsEnabled = false;
         game.DeleteButton.ButtonDisableSpriteName = "Bin";

@@ -10,10 +10,10 @@ sealed class Petting : TapListener
     const float StrokeLength = 0.09f;                               // share of the viewport's height, for each heart
 
     /// <summary>The node below which the horse is found.</summary>
-    [Stored] public Node? m_HorseRoot;
-    [Stored] public Particles m_Hearts = null!;
-    [Stored] public TouchPriority m_Priority;
-    [Stored] public bool m_SwallowsTouches;
+    [Stored] public Node? HorseRoot;
+    [Stored] public Particles Hearts = null!;
+    [Stored] public TouchPriority Priority;
+    [Stored] public bool SwallowsTouches;
     CharacterBehaviour? horse;
     int? fingerId;
     Vector2 lastPosition;
@@ -23,15 +23,15 @@ sealed class Petting : TapListener
         var node = new Node("OnHorse", parent) { LocalPosition = position };
         node.Add<BoxCollider>().Size = V(width, height, 1);
         var it = node.Add<Petting>();
-        (it.m_Priority, it.m_SwallowsTouches) = (priority, swallowsTouches);
-        it.m_Hearts = Sparkles.Burst(node, "Hearts", "Heart", 0xFF5A7A, 0xFFB0C4, 5, 40, 120, 1.3f);
-        it.m_Hearts.Gravity = -0.08f;
+        (it.Priority, it.SwallowsTouches) = (priority, swallowsTouches);
+        it.Hearts = Sparkles.Burst(node, "Hearts", "Heart", 0xFF5A7A, 0xFFB0C4, 5, 40, 120, 1.3f);
+        it.Hearts.Gravity = -0.08f;
         return it;
     }
 
     protected override void OnFirstFrame()
     {
-        RegisterTouch(m_Priority, m_SwallowsTouches);
+        RegisterTouch(Priority, SwallowsTouches);
         if (TouchManager.Current is not { } touches) return;
         touches.OnTouchBegan += ResetFinger;
         touches.OnTouchMoved += OnStroked;
@@ -49,27 +49,27 @@ sealed class Petting : TapListener
 
     public override bool OnTapped(TouchEvent touch)
     {
-        if (horse is not { Exists: true }) horse = m_HorseRoot?.Find<CharacterBehaviour>();
-        if (horse == null) return m_SwallowsTouches;
+        if (horse is not { Exists: true }) horse = HorseRoot?.Find<CharacterBehaviour>();
+        if (horse == null) return SwallowsTouches;
         (fingerId, lastPosition) = (touch.FingerId, touch.Position);
         MoveHearts(touch);
-        m_Hearts.Play();
+        Hearts.Play();
         horse.Greet();
-        return m_SwallowsTouches;
+        return SwallowsTouches;
     }
 
     void OnStroked(TouchEvent touch)
     {
         if (touch.FingerId != fingerId || Vector2.Distance(touch.Position, lastPosition) < StrokeLength * Host.ViewportHeight) return;
-        if (!m_SwallowsTouches && TouchManager.Instance.IsTouchClaimed(touch.FingerId)) return;
+        if (!SwallowsTouches && TouchManager.Instance.IsTouchClaimed(touch.FingerId)) return;
         lastPosition = touch.Position;
         MoveHearts(touch);
-        if (Node.Get<Collider>()!.Bounds.Contains(m_Hearts.Node.Position with { Z = Node.Position.Z })) m_Hearts.Emit(1);
+        if (Node.Get<Collider>()!.Bounds.Contains(Hearts.Node.Position with { Z = Node.Position.Z })) Hearts.Emit(1);
     }
 
     void MoveHearts(TouchEvent touch)
     {
         if (CameraManager.Instance.GUICamera is { } camera)
-            m_Hearts.Node.Position = camera.ScreenToWorld(new(touch.Position, 0)) with { Z = m_Hearts.Node.Position.Z };
+            Hearts.Node.Position = camera.ScreenToWorld(new(touch.Position, 0)) with { Z = Hearts.Node.Position.Z };
     }
 }

@@ -11,26 +11,26 @@ sealed class RoomTouchAreas : Component
 {
     const float DepthOffset = 140;                                  // behind the UI and the horse's own touch areas
 
-    [Stored] public Camera m_Camera = null!;
-    [Stored] public ActivityRotationScroller m_Wheel = null!;
-    [Stored] public StableBubbleHintManager m_Thoughts = null!;
-    [Stored] public TouchFeedback m_ThoughtTouchArea = null!;
-    [Stored] public List<TouchFeedback> m_TouchAreas = [];
-    [Stored] public List<Vector3> m_CenterOffsets = [];
+    [Stored] public Camera Camera = null!;
+    [Stored] public ActivityRotationScroller Wheel = null!;
+    [Stored] public StableBubbleHintManager Thoughts = null!;
+    [Stored] public TouchFeedback ThoughtTouchArea = null!;
+    [Stored] public List<TouchFeedback> TouchAreas = [];
+    [Stored] public List<Vector3> CenterOffsets = [];
     bool isSwitching;
 
     public static RoomTouchAreas Make(Node ui, Camera camera, Node room, StableBubbleHintManager thoughts)
     {
         var it = new Node("RoomTouches", ui).Add<RoomTouchAreas>();
-        it.m_Thoughts = thoughts;
+        it.Thoughts = thoughts;
         var bubble = thoughts.m_BubbleHint.m_Bubbles[^1].Node;
-        it.m_ThoughtTouchArea = TouchFeedback.Make(bubble, default, 170, bubble, "Stable_ItemIn");
-        it.m_Camera = camera;
+        it.ThoughtTouchArea = TouchFeedback.Make(bubble, default, 170, bubble, "Stable_ItemIn");
+        it.Camera = camera;
         for (int i = 0; i < 2; i++)
         {
             it.Add(room.FindChild("Hay" + i)!, V(0, 0.55f, 0), 130, "Hit_Hedge");
             it.Add(room.FindChild("Bucket" + i)!, V(0, 0.42f, 0), i == 0 ? 160 : 80, "Stable_ItemIn");
-            it.Add(room.FindChild("Lamp" + i)!, V(0, -0.8f, 0), 110, "Decor_WindChime_Start").m_Swings = true;
+            it.Add(room.FindChild("Lamp" + i)!, V(0, -0.8f, 0), 110, "Decor_WindChime_Start").Swings = true;
         }
         it.Add(room.FindChild("Rug")!, V(0.16f, 0, -0.5f), 130, "Stable_EatSoft").Node.Get<BoxCollider>()!.Size = V(450, 130, 1);
         return it;
@@ -39,20 +39,20 @@ sealed class RoomTouchAreas : Component
     TouchFeedback Add(Node target, Vector3 center, float size, string sound)
     {
         var feedback = TouchFeedback.Make(Node, default, size, target, sound);
-        (feedback.m_Priority, feedback.m_Strength) = (TouchPriority.Lowest, 0.08f);
-        m_TouchAreas.Add(feedback);
-        m_CenterOffsets.Add(center);
+        (feedback.Priority, feedback.Strength) = (TouchPriority.Lowest, 0.08f);
+        TouchAreas.Add(feedback);
+        CenterOffsets.Add(center);
         return feedback;
     }
 
     protected override void OnFirstFrame()
     {
-        foreach (var area in m_TouchAreas)
-            if (area.m_HopNode.Name.StartsWith("Bucket", StringComparison.Ordinal)) area.Triggered = () => OpenActivity(eActivity.FOOD);
-        m_ThoughtTouchArea.Triggered = () =>
+        foreach (var area in TouchAreas)
+            if (area.HopNode.Name.StartsWith("Bucket", StringComparison.Ordinal)) area.Triggered = () => OpenActivity(eActivity.FOOD);
+        ThoughtTouchArea.Triggered = () =>
         {
-            if (m_Thoughts.WishedItem is { } item) m_Wheel.m_StableItemController!.ShowItem(m_Thoughts.WishedActivity, item);
-            OpenActivity(m_Thoughts.WishedActivity);
+            if (Thoughts.WishedItem is { } item) Wheel.m_StableItemController!.ShowItem(Thoughts.WishedActivity, item);
+            OpenActivity(Thoughts.WishedActivity);
         };
     }
 
@@ -60,7 +60,7 @@ sealed class RoomTouchAreas : Component
     void OpenActivity(eActivity activity)
     {
         if (TransformableController.IsHoldingScalable) return;
-        m_Wheel.Select(activity);
+        Wheel.Select(activity);
         isSwitching = true;
     }
 
@@ -68,18 +68,18 @@ sealed class RoomTouchAreas : Component
     void ReturnToDecorations()
     {
         isSwitching = false;
-        m_Wheel.Select(eActivity.DECOR);
+        Wheel.Select(eActivity.DECOR);
     }
 
     protected override void OnLateFrame()
     {
-        isSwitching &= m_Wheel.IsLeaving;
+        isSwitching &= Wheel.IsLeaving;
         if (isSwitching && TransformableController.IsHoldingScalable && Input.Touches.Length > 1) ReturnToDecorations();
         if (CameraManager.Instance.GUICamera is not { } uiCamera) return;
-        for (int i = 0; i < m_TouchAreas.Count; i++)
+        for (int i = 0; i < TouchAreas.Count; i++)
         {
-            var screenPosition = m_Camera.WorldToScreen(m_TouchAreas[i].m_HopNode.Position + m_CenterOffsets[i]);
-            m_TouchAreas[i].Node.Position = uiCamera.ScreenToWorld(screenPosition with { Z = 0 }) with { Z = Node.Position.Z + DepthOffset };
+            var screenPosition = Camera.WorldToScreen(TouchAreas[i].HopNode.Position + CenterOffsets[i]);
+            TouchAreas[i].Node.Position = uiCamera.ScreenToWorld(screenPosition with { Z = 0 }) with { Z = Node.Position.Z + DepthOffset };
         }
     }
 }

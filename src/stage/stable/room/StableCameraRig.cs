@@ -9,8 +9,8 @@ sealed class StableCameraRig : Component
     public const float FloorY = 999.1f;
     const float WideFieldOfView = 30.5f, WideAimHeight = 1.32f, NearAimHeight = 1.50f, HalfHeight = 384;
 
-    [Stored] public Camera m_RoomCamera = null!, m_HorseCamera = null!;
-    [Stored] public Node m_Zoom = null!;
+    [Stored] public Camera RoomCamera = null!, HorseCamera = null!;
+    [Stored] public Node Zoom = null!;
 
     bool hasBorrowed, wasOrthographic;
     Vector3 savedPosition;
@@ -21,11 +21,11 @@ sealed class StableCameraRig : Component
     public static StableCameraRig Make(Node root, Node zoom)
     {
         var it = new Node("Eyes", root).Add<StableCameraRig>();
-        it.m_Zoom = zoom;
-        it.m_RoomCamera = AddCamera("PlaceCamera", -5, Engine.ClearMode.Sky, "Default");
-        it.m_RoomCamera.Node.Add<LetterboxCamera>();
-        it.m_HorseCamera = AddCamera("PerspectiveStableCamera", 5, Engine.ClearMode.Depth, "Character");
-        it.m_HorseCamera.Node.Add<ManagedCamera>().CameraName = "PerspectiveStableCamera";
+        it.Zoom = zoom;
+        it.RoomCamera = AddCamera("PlaceCamera", -5, Engine.ClearMode.Sky, "Default");
+        it.RoomCamera.Node.Add<LetterboxCamera>();
+        it.HorseCamera = AddCamera("PerspectiveStableCamera", 5, Engine.ClearMode.Depth, "Character");
+        it.HorseCamera.Node.Add<ManagedCamera>().CameraName = "PerspectiveStableCamera";
         return it;
 
         Camera AddCamera(string name, float depth, Engine.ClearMode mode, string layer)
@@ -55,16 +55,16 @@ sealed class StableCameraRig : Component
     {
         if (CameraManager.Instance.MainCamera is { } main && !(main.Enabled && main.IsOrthographic && main.ClearMode == Engine.ClearMode.Depth))
             BorrowMainCamera(main);
-        float zoom = m_Zoom.LocalScale.X, aim = Mix(WideAimHeight, NearAimHeight, Math.Clamp((zoom - 1) * 4, 0, 1));
-        var eye = m_HorseCamera.Node;
+        float zoom = Zoom.LocalScale.X, aim = Mix(WideAimHeight, NearAimHeight, Math.Clamp((zoom - 1) * 4, 0, 1));
+        var eye = HorseCamera.Node;
         eye.LookAt(V(0, FloorY + aim, 0));
-        m_HorseCamera.FieldOfView = 2 * MathF.Atan(MathF.Tan(WideFieldOfView / 2 * MathF.PI / 180) / zoom) * 180 / MathF.PI;
-        m_RoomCamera.Node.Position = eye.Position;
-        m_RoomCamera.Node.Rotation = eye.Rotation;
-        m_RoomCamera.FieldOfView = m_HorseCamera.FieldOfView;
+        HorseCamera.FieldOfView = 2 * MathF.Atan(MathF.Tan(WideFieldOfView / 2 * MathF.PI / 180) / zoom) * 180 / MathF.PI;
+        RoomCamera.Node.Position = eye.Position;
+        RoomCamera.Node.Rotation = eye.Rotation;
+        RoomCamera.FieldOfView = HorseCamera.FieldOfView;
         // Lowers the sprites as far as the floor sinks when the camera aims higher.
-        float spriteY = aim > WideAimHeight ? (m_HorseCamera.WorldToViewport(V(0, FloorY + WideAimHeight, 0)).Y * 2 - 1) * HalfHeight : 0;
-        m_Zoom.Position = m_Zoom.Position with { Y = spriteY };
+        float spriteY = aim > WideAimHeight ? (HorseCamera.WorldToViewport(V(0, FloorY + WideAimHeight, 0)).Y * 2 - 1) * HalfHeight : 0;
+        Zoom.Position = Zoom.Position with { Y = spriteY };
     }
 
     // The main camera renders the sprites behind the horse; other screens get it back as it was.

@@ -56,6 +56,7 @@ sealed class StableRoom : StageModule
         var it = node.Add<StableBackgroundSetUp>();
         it.m_Middle = Put("Walls");
         it.m_StableBackgroundGround = Put("Floor");
+        it.m_StableBackgroundGround.Node.Tag = StableCharacterBrushTrail.COLLISION_PLANE_TAG;             // the horse's sparkles bounce off it
         (it.m_LeftTree, it.m_RightTree) = (PutOwn("Garden"), Put("Vines"));
         it.m_LeftTree.SharedMaterial = Resources.LoadRequired<Material>("Materials/Glade");              // has a leaf texture
         foreach (var (name, at, _) in StableMeshes.Props)

@@ -69,7 +69,7 @@ sealed class Upright : Component
 /// <summary>Hides a node while another one is inactive. If it were deactivated itself, it would lose its selection.</summary>
 sealed class CopyVisibility : Component
 {
-    [Stored] public Node m_Source = null!;
+    [Stored] public Node Source = null!;
 
-    protected override void OnLateFrame() => Node.LocalScale = m_Source.ActiveInTree ? Vector3.One : default;
+    protected override void OnLateFrame() => Node.LocalScale = Source.ActiveInTree ? Vector3.One : default;
 }

@@ -6,24 +6,24 @@ sealed class PlayButtonGlow : Component
 {
     const float MinHappiness = 0.5f, MinHappinessInLessons = 0.75f, CheckInterval = 0.5f;
 
-    [Stored] public Node m_Halo = null!;
-    [Stored] public StableFtuxContext m_Lessons = null!;
+    [Stored] public Node Halo = null!;
+    [Stored] public StableFtuxContext Lessons = null!;
     float timeUntilCheck;
 
     public static void AddTo(Node button, StableFtuxContext lessons)
     {
         var it = button.Add<PlayButtonGlow>();
-        (it.m_Halo, it.m_Lessons) = (PayoffUi.Halo(button), lessons);
+        (it.Halo, it.Lessons) = (PayoffUi.Halo(button), lessons);
     }
 
-    protected override void OnCreated() => m_Halo.Active = false;
+    protected override void OnCreated() => Halo.Active = false;
 
     protected override void OnFrame()
     {
         if ((timeUntilCheck -= Time.Delta) > 0) return;
         timeUntilCheck = CheckInterval;
         if (Node.FindEverywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && HorseHeadIcon.BreedOf(horse) is { } breed)
-            m_Halo.Active = m_Lessons is { IsPlayerFree: true, IsTeaching: false, FairyGuide: not { IsPlaying: true } }
+            Halo.Active = Lessons is { IsPlayerFree: true, IsTeaching: false, FairyGuide: not { IsPlaying: true } }
                 && StableDataManager.Instance.GetHappinessPoints(breed.Id)
                     > (StableSaveManager.Instance.AllStableFtuxComplete ? MinHappiness : MinHappinessInLessons);
     }

@@ -46,6 +46,7 @@ sealed class Shelf
         Tray._velocityThreshold = 400;
         Tray._scrollVelocity = 1400;
         Tray._decceleration = 2600;
+        Tray._ignoreTapOnScrollingMomentum = true;                   // or a finger that stops the shelf would open a purchase page
         Tray._snapItems = true;                                      // items come to rest in the hollows
         Tray._snapSpeed = 600;
         Tray.CenterPoint = Point("SecondHollow", -StableAtlas.SlotSpacing / 2);

@@ -15,7 +15,7 @@ static class ShelfItems
         var displayed = new Node("Thing", it.Node);
         displayed.Add<BoxCollider>().Size = V(Width, Height, 1);
         var item = isFood ? displayed.Add<FoodStableItem>() : displayed.Add<StableItem>();
-        var edge = displayed.Add<ShrinkAtShelfEdge>().m_ScaledNode = new Node("Edge", displayed);
+        var edge = displayed.Add<ShrinkAtShelfEdge>().ScaledNode = new Node("Edge", displayed);
         var scaled = item.m_ScaledItems = new Node("Face", edge);
         var small = new Node("Small", scaled) { LocalPosition = V(0, 4, 0), LocalScale = V(size, size, 1) };
         var sprite = Ui.Sprite(small, "Picture", spriteName, atlas: atlas);
@@ -52,7 +52,7 @@ sealed class ShrinkAtShelfEdge : Component
 
     public static readonly Vector3 ShelfCenter = V(64, -300, 0);
 
-    [Stored] public Node m_ScaledNode = null!;
+    [Stored] public Node ScaledNode = null!;
 
     protected override void OnEnabled() => OnLateFrame();           // else it would show for a moment beyond the shelf
 
@@ -60,7 +60,7 @@ sealed class ShrinkAtShelfEdge : Component
     {
         var offset = Node.Position - ShelfCenter;
         float size = MathF.Abs(offset.Y) > Height ? 1 : 1 - SmoothStep(ShrinkStart, ShrinkEnd, MathF.Abs(offset.X));
-        m_ScaledNode.LocalScale = new(MathF.Max(size, 0.001f));
+        ScaledNode.LocalScale = new(MathF.Max(size, 0.001f));
     }
 }
 

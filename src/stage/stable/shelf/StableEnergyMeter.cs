@@ -15,9 +15,11 @@ static class StableEnergyMeter
         AddBar(it, face);
         it.m_AppleSprite = Ui.Sprite(face, "Apple", StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, -Width / 2 - 7, 3, -3, StableAtlas.Path);
         var bolt = face.Add<EnergyBolt>();
-        (bolt.m_FullBar, bolt.m_Bolt) = (it.m_MaxMeterAsset!, Ui.Sprite(face, "Bolt", "Bolt", EnergyBolt.BoltX, 0, -1, StableAtlas.Path));
+        (bolt.FullBar, bolt.Bolt) = (it.m_MaxMeterAsset!, Ui.Sprite(face, "Bolt", "Bolt", EnergyBolt.BoltX, 0, -1, StableAtlas.Path));
         it.m_HorseHead = new Node("Head", face) { LocalPosition = V(0, 0, -4) };
-        var head = it.m_HorseHead.Add<HorseHeadIcon>().m_Sprite = Ui.Sprite(it.m_HorseHead, "Picture", "Head", atlas: HorseAtlases.AtlasOf(Herd.All[0]));
+        it.m_Highlight = Ui.Sprite(it.m_HorseHead, "Halo", "Halo", z: 1).Node;
+        it.m_Highlight.LocalScale = V(0.75f, 0.75f, 1);
+        var head = it.m_HorseHead.Add<HorseHeadIcon>().Sprite = Ui.Sprite(it.m_HorseHead, "Picture", "Head", atlas: HorseAtlases.AtlasOf(Herd.All[0]));
         TouchFeedback.Make(face, default, 70, head.Node, "Stable_ItemIn").Node.Get<BoxCollider>()!.Size = V(StableAtlas.MeterWidth + 90, 70, 1);
 
         it.m_ShineElement = Ui.Sprite(face, "Shine", "Shine", -Width / 2, 0, -3, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
@@ -74,25 +76,25 @@ sealed class EnergyBolt : Component
     public const float BoltX = StableAtlas.MeterWidth / 2 + 24;
     const float FullOffset = 34, Speed = 6;
 
-    [Stored] public Node m_FullBar = null!;
-    [Stored] public Vorel.Sprites.VorelSprite m_Bolt = null!;
+    [Stored] public Node FullBar = null!;
+    [Stored] public Vorel.Sprites.VorelSprite Bolt = null!;
     float progress;
     bool isLit;
 
     protected override void OnFrame()
     {
-        if (isLit != m_FullBar.Active) m_Bolt.SwitchSprite((isLit = m_FullBar.Active) ? "BoltLit" : "Bolt");
+        if (isLit != FullBar.Active) Bolt.SwitchSprite((isLit = FullBar.Active) ? "BoltLit" : "Bolt");
         float target = isLit ? 1 : 0;
         if (progress == target) return;
         progress = Math.Clamp(progress + (isLit ? Speed : -Speed) * Time.Delta, 0, 1);
-        m_Bolt.Node.LocalPosition = m_Bolt.Node.LocalPosition with { X = BoltX + FullOffset * SmoothStep(0, 1, progress) };
+        Bolt.Node.LocalPosition = Bolt.Node.LocalPosition with { X = BoltX + FullOffset * SmoothStep(0, 1, progress) };
     }
 }
 
 /// <summary>Shows the head of the horse that lives here.</summary>
 sealed class HorseHeadIcon : Component
 {
-    [Stored] public Vorel.Sprites.VorelSprite m_Sprite = null!;
+    [Stored] public Vorel.Sprites.VorelSprite Sprite = null!;
 
     public static Breed? BreedOf(StableCharacterBehaviour horse) => Array.Find(Herd.All, it => horse.Node.Name.StartsWith(it.Asset, StringComparison.Ordinal));
 
@@ -102,6 +104,6 @@ sealed class HorseHeadIcon : Component
         if (Node.FindEverywhere<StableCharacterBehaviour>().FirstOrDefault() is not { } horse) return;
         Enabled = false;
         if (BreedOf(horse) is not { } breed) return;
-        m_Sprite.SwitchCollectionAndSprite(Resources.LoadRequired<Vorel.Sprites.VorelSpriteAtlasData>(HorseAtlases.AtlasOf(breed)), "Head");
+        Sprite.SwitchCollectionAndSprite(Resources.LoadRequired<Vorel.Sprites.VorelSpriteAtlasData>(HorseAtlases.AtlasOf(breed)), "Head");
     }
 }

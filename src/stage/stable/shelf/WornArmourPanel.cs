@@ -42,6 +42,7 @@ static class WornArmourPanel
     {
         var pulse = icon.Node.Add<Pulse>();
         pulse.m_PlayOnAwake = false;
+        pulse.m_ResetScaleOnDisable = true;                                               // or it would keep the size at which it stopped
         pulse.m_MinScale = 1;
         pulse.m_MaxScale = 1.10f;
         pulse.m_Speed = 5;

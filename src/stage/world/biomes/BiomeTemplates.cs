@@ -188,6 +188,7 @@ sealed class BiomeTemplates : StageModule
 
         var horizon = AddDistantObject(look, "Horizon", "Far", root, 1);
         horizon.Add<FollowsRide>();
+        horizon.Add<MonumentFogController>();
         if (look.HasAurora) Aurora.AddTo(horizon);
         if (look.ShaftColor > 0) LightShafts.AddTo(root, look.ShaftColor);
         biome.m_MonumentAnchor = new("Wonder", root);
@@ -203,6 +204,7 @@ sealed class BiomeTemplates : StageModule
             monument.Active = false;
             (i % 2 == 0 ? biome.m_LeftMonuments : biome.m_RightMonuments).m_Monuments.Add(monument);
         }
+        if (look.SlopeHeight > 0) biome.m_LeftMonuments.m_RoadDistance = biome.m_RightMonuments.m_RoadDistance = 58;
         return root;
     }
 

@@ -45,7 +45,7 @@ sealed class Desert : BiomeLook
 
     public override void BuildScenery(SceneryBuilder builder)
     {
-        builder.AddForest("Mesas", 25, 98, 24, 0.62f, 230, "Mesa", "BroadMesa");
+        builder.AddForest("Mesas", 25, 98, 24, 0.62f, 200, "Mesa", "BroadMesa");
         builder.AddPatterns("Groups", 9, 34, 170, (["Cactus", "YoungCactus", "Boulder"], 4, 3, 5, 0.30f),
             (["Boulder", "Rock", "Agave"], 3, 3, 4, 0.25f), (["Cactus", "YoungCactus"], 3, 2, 3, 0.30f));
         builder.AddForest("Cacti", 8.8f, 22, 9, 0.38f, 150, ["Cactus", "Boulder", "YoungCactus"], 7.6f, 20, 0.06f, "Rock", "Agave", "Flowers", "Agave");

@@ -51,6 +51,7 @@ sealed class EverbloomWoods : BiomeLook
 
     public override void BuildScenery(SceneryBuilder builder)
     {
+        builder.PlantingDistance = 235;                 // the woods are short: an alley planted farther ahead would begin behind their end
         builder.AddForest("Trees", 9.2f, 22, 9, 0.60f, 190, "Pink", "Green", "Pink", "Green", "Pink", "Blue");
         builder.AddLandmarks("Houses", 10, 17, 170, "House");
         builder.AddForest("FarTrees", 24, 96, 17, 0.6f, 210, "FarPink", "FarGreen", "FarGreen", "FarBlue");

@@ -54,7 +54,7 @@ sealed class FlowerFields : BiomeLook
             ["FF_Grass", "FF_Flower01", "FF_Flower02", "FF_Flower03", "FF_Flower04",
                 "FF_PatchRed01", "FF_PatchRed02", "FF_PatchRed03", "FF_PatchYellow01", "FF_PatchYellow02", "FF_PatchYellow03"],
             Patch(4, 3), Patch(6, 2), Patch(3, 4), Patch(5, 4));
-        builder.AddForest("FarTrees", 60, 98, 24, 0.5f, 225, "Far");
+        builder.AddForest("FarTrees", 60, 98, 24, 0.5f, 200, "Far");
         builder.SetFirstProps(builder.AddRoadEdge("Fence", 110, (["Fence"], -1.2f, true, 1),
             (["FF_Flower02", "FF_Flower03", "FF_Flower01", "FF_Flower02"], -2.1f, false, 0.7f)), "FirstLeft", "FirstRight");
         builder.AddRoadPlants("Tufts", 44, "Tuft");

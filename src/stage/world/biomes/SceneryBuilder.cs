@@ -11,6 +11,9 @@ sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
 
     public bool IsSpecial { get; set; }
 
+    /// <summary>Distance ahead of the rider beyond which nothing is planted yet; -1 = as far as the terrain reaches.</summary>
+    public float PlantingDistance { get; set; } = -1;
+
     T AddLayer<T>(string name, float viewDistance, float fadeDistance) where T : SceneryManager, new()
     {
         var node = new Node(name, root);
@@ -20,6 +23,7 @@ sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
         manager.m_MaterialsManager = materials;
         manager.m_DefaultDrawingLimit = new(viewDistance, fadeDistance, FadingShader);
         manager.m_FadeInSpeed = 8;
+        manager.m_FurthestGenerationPoint = PlantingDistance;
         if (IsSpecial)
         {
             manager.m_VisibilityRatio = 0;
@@ -84,7 +88,7 @@ sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
         manager.m_BatchSizeLimit = 24;
         manager.m_BatchLimitRatio = 0.04f;
         manager.m_LodDistance = minOffset < 24 ? look.LodDistance : 60;
-        if (minOffset < 20) manager.m_FadeOutSpeed = 1;                                // makes room where something special grows
+        if (minOffset < 20 && !IsSpecial) manager.m_FadeOutSpeed = manager.m_FadeInSpeed;     // makes room where something special grows
         SetFrequency(manager, spacing, chance, 3);
         return manager;
     }
@@ -106,7 +110,7 @@ sealed class SceneryBuilder(BiomeLook look, Node root, Biome biome)
     public FlowerFieldsScenery AddFlowerFields(string name, float minOffset, float maxOffset, float alternateDistance, float viewDistance, string[] trees,
         string[] groundCover, params Coord2[][] patches)
     {
-        var manager = AddLayer<FlowerFieldsScenery>(name, 230, 40);
+        var manager = AddLayer<FlowerFieldsScenery>(name, 200, 40);
         manager.m_DefaultLoader = AddLoader(manager.Node, trees);
         manager.m_PropAssetParameters = OffsetRange(15, 90);
         SetFrequency(manager, 22, 0.35f, 4);

@@ -49,7 +49,7 @@ sealed class TundraForest : BiomeLook
     public override void BuildScenery(SceneryBuilder builder)
     {
         builder.AddForest("Firs", 10.4f, 27, 8, 0.78f, 180, "Fir", "BlueFir", "Fir");
-        builder.AddForest("FarFirs", 24, 90, 13, 0.65f, 215, "FarFir", "FarBlueFir");
+        builder.AddForest("FarFirs", 24, 90, 13, 0.65f, 200, "FarFir", "FarBlueFir");
         builder.AddLayer("Stones", 7.8f, 22, 5, 0.42f, 90, "Rock", "Crystal", "LongRock", "VioletCrystal");
         builder.AddLayer("Grass", 7.4f, 15, 4, 0.18f, 60, "Grass");
         builder.IsSpecial = true;

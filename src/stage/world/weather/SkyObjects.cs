@@ -62,8 +62,11 @@ static class SkyObjects
         var bolt = new Node("Bolt", sky).Add<LightningBolt>();
         bolt.From = new("Cloud", bolt.Node) { LocalPosition = new(8, 110, 0) };
         bolt.To = new("Foot", bolt.Node) { LocalPosition = new(0, -4, 0) };
-        bolt.Width = 2.4f;
+        bolt.Width = 3;
         bolt.Duration = 0.12f;
+        bolt.Color = new(1, 1, 1);
+        bolt.SharedMaterial = new Material(Shader.Find("ribbon")!) { Name = "Lightning" };
+        bolt.SharedMaterial.Set("_Haze", 0);                          // this far away, fog would swallow it
         controller.m_LightningBolt = bolt;
         controller.m_MinLightningX = -130;
         controller.m_MaxLightningX = 130;

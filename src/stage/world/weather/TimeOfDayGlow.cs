@@ -6,8 +6,8 @@ sealed class TimeOfDayGlow : Component
     const float FadeTime = 6;
 
     /// <summary>Alpha of the light for each eTimeOfDay.</summary>
-    [Stored] public float[] m_Strength = [];
-    [Stored] public Color m_Color = new(1, 1, 1);
+    [Stored] public float[] Strength = [];
+    [Stored] public Color Color = new(1, 1, 1);
 
     float alpha;
 
@@ -21,18 +21,18 @@ sealed class TimeOfDayGlow : Component
         renderer.SharedMaterial.Tint = new(1, 1, 1, 0);
         renderer.Enabled = false;
         var glow = node.Add<TimeOfDayGlow>();
-        glow.m_Strength = strength;
-        glow.m_Color = ToColor(color);
+        glow.Strength = strength;
+        glow.Color = ToColor(color);
         return node;
     }
 
     protected override void OnFrame()
     {
-        float target = Daylight.IsClear ? m_Strength[(int)Daylight.TimeOfDay] : 0;
+        float target = Daylight.IsClear ? Strength[(int)Daylight.TimeOfDay] : 0;
         if (alpha == target) return;
         alpha = Maths.Towards(alpha, target, Time.Delta / FadeTime);
         var renderer = Node.Get<MeshRenderer>()!;
         renderer.Enabled = alpha > 0;
-        renderer.Material.Tint = m_Color with { A = alpha };
+        renderer.Material.Tint = Color with { A = alpha };
     }
 }

@@ -48,11 +48,20 @@ public partial class TelemetryConsole : Component, IEventHandler, ISavedEventHan
 
     protected override void OnCreated()
     {
-        float scaleX = Host.Width / ScreenW, scaleY = Host.Height / ScreenH;
-        s_consoleWindowRect = new(62 * scaleX, 84 * scaleY, ConsoleWindowW * scaleX, ConsoleWindowH * scaleY);
+        PlaceWindow();
+        Host.Resized += PlaceWindow;
         s_logParameters = Prefs.GetInt(ShowParametersKey) == 1;
         s_logUserProperties = Prefs.GetInt(ShowUserPropertiesKey, 1) == 1;
         Node.Persist();
+    }
+
+    protected override void OnDestroyed() => Host.Resized -= PlaceWindow;
+
+    // Again after each resize: nobody could drag it back from outside a smaller window.
+    static void PlaceWindow()
+    {
+        float scaleX = Host.Width / ScreenW, scaleY = Host.Height / ScreenH, height = s_isConsoleCollapsed ? CollapsedWindowH : ConsoleWindowH;
+        s_consoleWindowRect = new(62 * scaleX, (84 + ConsoleWindowH - height) * scaleY, ConsoleWindowW * scaleX, height * scaleY);
     }
 
     protected override void OnFrame()

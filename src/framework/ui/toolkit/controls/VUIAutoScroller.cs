@@ -13,19 +13,21 @@ public class VUIAutoScroller : Component
     VUIScrollRect? _scroller;
     AnchoredRect? _scrollerRect;
     readonly Vector3[] _scrollerWorldCorners = new Vector3[4];
-    IVUIButton[] _selectableElements = [];
+    Control? focused;
 
     protected override void OnCreated()
     {
         _scroller = Node.Find<VUIScrollRect>(includeInactive: true);
         _scrollerRect = _scroller?.Node.Rect;
-        _selectableElements = Node.FindAll<IVUIButton>(includeInactive: true);
-        foreach (var button in _selectableElements) button.Selected += OnElementSelected;
     }
 
-    protected override void OnDestroyed()
+    // Watches the focus instead of the buttons, because some are created later, like those of the languages.
+    protected override void OnFrame()
     {
-        foreach (var button in _selectableElements) button.Selected -= OnElementSelected;
+        var now = InputDispatcher.Current?.Focused;
+        if (ReferenceEquals(now, focused)) return;
+        focused = now;
+        if (now is IVUIButton button && now.Node.IsDescendantOf(Node)) OnElementSelected(button);
     }
 
     /// <summary>Scrolls only for keyboard and gamepad: hovering with the mouse must not move anything.</summary>

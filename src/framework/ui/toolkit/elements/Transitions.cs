@@ -18,8 +18,8 @@ public abstract class TransitionAsset : DataAsset, ITransition
     [Stored] public float _delay, _duration;
     [Stored] public EngineObject? _subject;
 
-    Action<ITransition>? started, stopped;
-    Action<ITransition, float>? updated;
+    event Action<ITransition>? started, stopped;
+    event Action<ITransition, float>? updated;
 
     public virtual event Action<ITransition>? Started { add => started += value; remove => started -= value; }
     public virtual event Action<ITransition>? Stopped { add => stopped += value; remove => stopped -= value; }

@@ -5,8 +5,8 @@ namespace Vorel.UI;
 /// <summary>An element that can be shown and hidden, immediately or with a transition.</summary>
 public class UIElementBehaviour : Component, IUIElement
 {
-    Action<IHideable>? _hidden;
-    Action<IShowable>? _shown;
+    event Action<IHideable>? _hidden;
+    event Action<IShowable>? _shown;
     public event Action? ShowTransitionStarted;
     public event Action? HideTransitionStarted;
 

@@ -208,7 +208,7 @@ public partial class TransformableController : Subject, ITouchable
             if (IsScalable) SetTransformableScale(ratio);
             else SetClampedScaleRatio(ratio);
         }
-        if (IsRotatable && (FirstFinger.IsMoving(false) || SecondFinger.IsMoving(false)))
+        if (IsRotatable)
         {
             float angle = AngleBetweenFingers() - _initialTheta;
             angle -= MathF.Floor(angle / 360) * 360;

@@ -7,6 +7,7 @@ public class MomentumScrollBehaviour : ScrollBehaviour
     protected bool _isScrollingMomentum;
     protected float StartVelocity, RemainingDistanceToAutoScroll;
     protected bool IsScrolling360;
+    bool isCaught;                                                  // the current touch stopped it while it was too fast to aim at an item
 
     public MomentumScrollBehaviour(ScrollItemController scrollItemController) : base(scrollItemController) =>
         (Decceleration, IgnoreTapOnScrollingMomentum) = (scrollItemController.Decceleration, scrollItemController.IgnoreTapOnScrollingMomentum);
@@ -15,6 +16,12 @@ public class MomentumScrollBehaviour : ScrollBehaviour
     public float Decceleration { get; set; }
     public bool IgnoreTapOnScrollingMomentum { get; set; }
     bool Snaps => _snapSpeed > 0 && ScrollItemController.SnapItems;
+
+    public override bool OnScrollTouchStart(ScrollTouchController scrollTouchCtrl)
+    {
+        isCaught = IgnoreTapOnScrollingMomentum && _isScrollingMomentum && _currentVelocity > _snapSpeed;
+        return base.OnScrollTouchStart(scrollTouchCtrl);
+    }
 
     public override void OnScrollTouchEnd(ScrollTouchController scrollTouchCtrl)
     {
@@ -90,6 +97,8 @@ public class MomentumScrollBehaviour : ScrollBehaviour
             _isScrollingMomentum = false;
             if (IgnoreTapOnScrollingMomentum) return;
         }
+        if (isCaught && itemContainer.TouchSubState == ItemContainerTouchSubStates.TouchTap)
+            itemContainer.TouchSubState = ItemContainerTouchSubStates.TouchFail;
         ScrollItemController.NotifyObservers(itemContainer);
     }
 }

@@ -92,8 +92,12 @@ public partial class PathItem : Subject
         StartRendererFade(0, true);
     }
 
+    /// <summary>Reports what counts about the item. Called when the ride ends, and when the item leaves the road.</summary>
+    protected internal virtual void FireDespawnEvents() { }
+
     public virtual void OnDespawnEvent()
     {
+        FireDespawnEvents();
         m_IsJumped = m_IsHit = false;
         InterruptFading();
     }

@@ -121,10 +121,11 @@ public partial class PathItemGenerator : Observer
         }
     }
 
+    /// <summary>Lets all items report at the end of a ride. They stay on the road as they are, since the player still sees them.</summary>
     public void ForceActiveItemDespawnEvents()
     {
         foreach (List<PathItem> inUse in m_InUse.Values)
-            foreach (PathItem item in inUse) item.OnDespawnEvent();
+            foreach (PathItem item in inUse) item.FireDespawnEvents();
     }
 
     public virtual void ClearAllItems()

@@ -41,7 +41,7 @@ public class EmberUIController : Component
 /// <summary>Updates itself when the purse changes.</summary>
 public class PopUpEmberUI : EmberUIController
 {
-    const float EMBER_DECREASE_TIME = 0.5f;
+    const float EMBER_DECREASE_TIME = 0.2f;               // less than the popup takes to close
 
     protected override void OnFrame()
     {

@@ -72,7 +72,11 @@ public class InGameEmberUI : EmberUIController, IRideIntroMeter
     void UpdateEmberCounter(Vector3 worldPosition, int totalEmbers)
     {
         m_EmberCountQueue.Add(totalEmbers);
-        if (m_TrailSteering != null && MeterHelper.TryWorldToGui(worldPosition, out Vector3 position)) m_TrailSteering.Emit(position, 1);
+        if (m_TrailSteering != null && MeterHelper.TryWorldToGui(worldPosition, out Vector3 position))
+        {
+            MoveTarget(false);                                // the counter stays at the edge of a window that changes its size
+            m_TrailSteering.Emit(position, 1);
+        }
         else RefreshMeter([]);
     }
 

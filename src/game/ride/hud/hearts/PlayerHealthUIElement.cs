@@ -122,12 +122,13 @@ public partial class PlayerHealthUIElement : Component
 
     protected override void OnFrame()
     {
-        if (Time.IsPaused)
+        if (Time.IsPaused && !m_PreviousFillValue)
         {
-            if (m_SequenceTimer.IsStarted && !m_PreviousFillValue) HideFill();        // else a lost heart hangs in the air while a popup is open
+            if (m_SequenceTimer.IsStarted) HideFill();                                // else a lost heart hangs in the air while a popup is open
             return;
         }
-        m_SequenceTimer.Update();
+        m_SequenceTimer.Update();                                                     // bought hearts fill their sockets before the popup has closed
+        if (Time.IsPaused) return;
         UpdateArmourLoss();
         if (m_IsArmored) UpdateShine();
     }

@@ -63,21 +63,23 @@ public class PetalMeter : Component, IRideIntroMeter
         if (m_CircleFill != null) m_CircleFill.Material.Set(CUTOFF_PROPERTY, m_Ratio);
     }
 
-    static IEnumerator FadeVisuals(float time, VorelSprite? outSprite, VorelSprite? inSprite)
+    IEnumerator FadeVisuals(float time, VorelSprite? outSprite, VorelSprite? inSprite)
     {
         if (outSprite == null || inSprite == null) yield break;
         inSprite.Node.Active = true;
-        Color outColor = outSprite.Color, inColor = inSprite.Color;
         for (float t = 0; time > 0 && t < 1; t += Time.Delta / time)
         {
-            outSprite.Color = outColor with { A = 1 - t };
-            inSprite.Color = inColor with { A = t };
+            outSprite.Color = outSprite.Color with { A = (1 - t) * Opacity };
+            inSprite.Color = inSprite.Color with { A = t * Opacity };
             yield return null;
         }
-        outSprite.Color = outColor with { A = 0 };
-        inSprite.Color = inColor with { A = 1 };
+        outSprite.Color = outSprite.Color with { A = 0 };
+        inSprite.Color = inSprite.Color with { A = Opacity };
         outSprite.Node.Active = false;
     }
+
+    // A lesson may dim the whole meter while the flower opens.
+    float Opacity => m_CircleFill == null ? 1 : m_CircleFill.Material.Tint.A;
 
     void ShowCount(int count) => m_PetalText?.Text = GetFormattedPetalCount(count);
 

@@ -23,6 +23,7 @@ public class PowerupUIController : Component
         m_PowerupPickupEffect?.Play();
         m_PlayerContext.PlayerSFXController?.PlayPowerupCollectSFX();
         m_PowerupUI?.Show();
+        m_PreviousRatio = 1;                              // else the meter would stay when a power is stopped before it began to run out
     }
 
     /// <summary>fillRatio: 1 is a full power, 0 the end of it.</summary>

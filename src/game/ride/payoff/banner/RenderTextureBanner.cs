@@ -105,10 +105,11 @@ public class RenderTextureBanner : Component
 
     void StartParticle()
     {
-        if (m_Particles != null) m_Particles.Play();
-        if (m_ParticleTarget != null) m_ParticleSteering?.Initialize(m_ParticleTarget.Position, false, null, null, null);
         (m_ParticleTimer.OnUpdate, m_ParticleTimer.OnDone) = (UpdateParticle, OnParticleTimerDone);
         m_ParticleTimer.Start(BURN_TIME - PARTICLE_DELAY);
+        UpdateParticle();                                               // before the first sparks appear
+        if (m_Particles != null) m_Particles.Play();
+        if (m_ParticleTarget != null) m_ParticleSteering?.Initialize(m_ParticleTarget.Position, false, null, null, null);
     }
 
     // Keeps the sparks at the glowing edge.

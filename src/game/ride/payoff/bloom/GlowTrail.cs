@@ -14,6 +14,9 @@ public class GlowTrail : View
     Action? m_OnTrailComplete;
     float m_StartRatio, m_CurrentRatio, m_TargetRatio;
 
+    public float Ratio => m_CurrentRatio;
+    public bool IsRunning => m_CurrentRatio < m_TargetRatio;
+
     public void Initialize(int completedCount)
     {
         m_CurrentRatio = m_TargetRatio = RatioOf(completedCount);
@@ -36,10 +39,10 @@ public class GlowTrail : View
 
     public void UpdateVine()
     {
-        if (m_CurrentRatio >= m_TargetRatio) return;
+        if (!IsRunning) return;
         m_CurrentRatio = MathF.Min(m_CurrentRatio + (m_TargetRatio - m_StartRatio) * Time.Delta / VINE_FILL_TIME, m_TargetRatio);
         SetVineCutoff(m_CurrentRatio);
-        if (m_CurrentRatio < m_TargetRatio) return;
+        if (IsRunning) return;
         Pending.Take(ref m_OnTrailComplete)?.Invoke();
     }
 

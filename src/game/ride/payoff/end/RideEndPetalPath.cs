@@ -6,7 +6,8 @@ namespace Velmora;
 /// <summary>The ride's petals float in as a ribbon, dance in a circle and follow the fairy away.</summary>
 public class RideEndPetalPath : Component
 {
-    const float PETAL_SPEED = 4.25f, FAIRY_GUIDE_SPEED = 6;                // seconds for the whole path; units per second
+    const float PETAL_SPEED = 4.25f, FAIRY_GUIDE_SPEED = 6,                // seconds for the whole path; units per second
+        PETAL_PULL = 0.7f;                                                 // on a petal of size 1
     static readonly Vector3 FAIRY_GUIDE_SCALE = Vector3.One;
 
     [Stored] public Particles m_PetalObject = null!;
@@ -68,7 +69,8 @@ public class RideEndPetalPath : Component
         if (!isFairyBehind || fairyPosition.X <= petals.Position.X) return;
         m_UpdateMovingTransforms = false;
         petals.Position = Vector3.Lerp(petals.Position, fairyPosition, 0.5f);
-        foreach (ref var petal in m_PetalObject.Live) petal.Velocity += (fairyPosition - petal.Position) * (2 * Time.Delta);
+        // small petals catch up first, so that they all stretch into a ribbon behind her
+        foreach (ref var petal in m_PetalObject.Live) petal.Velocity = (fairyPosition - petal.Position) * (PETAL_PULL / petal.Size);
     }
 
     void Hover()

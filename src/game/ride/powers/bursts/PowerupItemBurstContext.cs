@@ -21,6 +21,12 @@ public abstract class PowerupItemBurstContext : TimeBasedPowerupContext
         base.StartPowerup();
     }
 
+    public override void OnTransitionInitialize()
+    {
+        base.OnTransitionInitialize();
+        (CurrentState as PowerupItemBurstLoopState)?.ContinueFromHorse();          // the last row was on the road before the portal
+    }
+
     /// <summary>Breaks all obstacles up to this point.</summary>
     public virtual void GenerateBurst(Vector3 pathPoint, float[] laneHeights)
     {
@@ -65,7 +71,7 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
     public override void OnBegin()
     {
         base.OnBegin();
-        m_LastSpawnPoint = FrameUpdateVariables.CenteredPosition;
+        ContinueFromHorse();
         SpawnAtPathPoint(IndexAheadOf(m_LastSpawnPoint, Burst.InitialDistance));
         m_NextBurstRatio = Burst.TimeRatioBetweenBursts;
     }
@@ -79,6 +85,8 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
             IndexAheadOf(FrameUpdateVariables.CenteredPosition, Burst.InitialDistance)));
         m_NextBurstRatio += Burst.TimeRatioBetweenBursts;
     }
+
+    public void ContinueFromHorse() => m_LastSpawnPoint = FrameUpdateVariables.CenteredPosition;
 
     static float IndexAheadOf(Vector3 point, float distance) => FrameUpdateVariables.PathPointIndexAheadOf(point, ref distance, 0);
 

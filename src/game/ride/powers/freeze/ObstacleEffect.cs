@@ -26,7 +26,7 @@ public sealed class ObstacleEffect(bool isFragile, Particles? collisionParticles
                 (particles.LocalPosition, particles.LocalRotation) = (obstacleParticles.LocalPosition, obstacleParticles.LocalRotation);
         }
         obstacle.Node.FindAll(renderers, true);
-        renderers.RemoveAll(static renderer => renderer is Particles);
+        renderers.RemoveAll(static renderer => renderer is Particles or LightningBolt);
         foreach (Renderer renderer in renderers) m_ObstacleMaterials[renderer] = renderer.SharedMaterial;
         m_ApplyEffect?.Invoke(renderers);
     }

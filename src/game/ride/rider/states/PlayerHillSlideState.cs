@@ -126,7 +126,7 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
     }
 }
 
-/// <summary>On flat ground again: removes the boost, then any speed above the horse's own top speed.</summary>
+/// <summary>On flat ground again: removes the boost, then any speed above the horse's own top speed, unless a charge goes on.</summary>
 public sealed class PlayerHillSlideDecelerationState : PlayerHillSlideState
 {
     const string CONFIG_KEY_DECREASE_TIME = "HillSlide_MaxSpeedDecreaseTime";
@@ -155,7 +155,7 @@ public sealed class PlayerHillSlideDecelerationState : PlayerHillSlideState
             UpdateMaxSpeedScale(m_BeginRatio * (1 - Math.Clamp(m_TimeSinceStart / m_TimeToReduceHillslideSpeed, 0, 1)));
         else
         {
-            float top = m_PlayerContext.RatioForTopSpeed;
+            float top = m_PlayerContext.IsCharging ? 1 : m_PlayerContext.RatioForTopSpeed;
             if (m_PlayerContext.CurrentSpeedRatio <= top)
             {
                 IsDone = true;
@@ -174,6 +174,7 @@ public sealed class PlayerHillSlideDecelerationState : PlayerHillSlideState
 
     public override string GetNextStateId() =>
         m_PlayerContext.FailedDuringHillslide ? ePlayerStateId.FAILEDRUN_STATE
+        : m_PlayerContext.IsCharging ? ePlayerStateId.CONTROLLED_SPEED_STATE
         : m_PlayerContext.CurrentSpeedRatio < m_PlayerContext.RatioForTopSpeed ? ePlayerStateId.ACCELERATION_STATE
         : ePlayerStateId.TOP_SPEED_STATE;
 }

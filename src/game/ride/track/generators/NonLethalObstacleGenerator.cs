@@ -55,6 +55,18 @@ public class NonLethalObstacleGenerator : PathItemGenerator
         m_ObstacleRendererCollection?.UpdateMaterialsList();
     }
 
+    /// <summary>Each bush needs the biome's skin for its leaves and its rustling, though only the merged mesh is drawn.</summary>
+    public override PathItem? LoadItem(string itemKey)
+    {
+        PathItem? item = base.LoadItem(itemKey);
+        if (item is NonLethalObstacle bush)
+        {
+            bush.SetupNonLethal(m_BiomeId, eNonLethalMergeType.SINGLE);
+            bush.ToggleCurrentMeshFilters(false);
+        }
+        return item;
+    }
+
     /// <summary>Skips the template: it is not an item that the rider leaves behind.</summary>
     public override void UpdatePathItem(PathItem? pathItem)
     {

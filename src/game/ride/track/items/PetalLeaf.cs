@@ -7,7 +7,11 @@ public class PetalLeaf : Component
     const float MOVE_SPEED = 0.7f, MIN_SQR_DISTANCE_FOR_RESET = 0.0025f;
     static readonly Vector3 MOVE_THRESHOLD = new(0.5f, 0.5f, 0);
 
-    Vector3 m_TargetPosition, m_InitialPosition;
+    // stored, as a copy may be made of a leaf that has drifted away
+    [Stored] public Vector3 m_InitialPosition;
+    [Stored] public bool m_HasInitialPosition;
+
+    Vector3 m_TargetPosition;
     bool m_IsInitialized;
 
     public Vector3 InitialPosition => m_InitialPosition;
@@ -19,7 +23,7 @@ public class PetalLeaf : Component
         if (m_IsInitialized) return;
         m_IsInitialized = true;
         Spin(Rng.Range(-INITIAL_ROTATION_CHANGE_THRESHOLD, INITIAL_ROTATION_CHANGE_THRESHOLD));
-        m_InitialPosition = Node.LocalPosition;
+        if (!m_HasInitialPosition) (m_HasInitialPosition, m_InitialPosition) = (true, Node.LocalPosition);
         SetTargetPosition();
     }
 

@@ -22,7 +22,7 @@ public class NonLethalObstacle : Obstacle
 
     public virtual void SetAsset(eBiomeId biome)
     {
-        m_CurrentAsset = Node.Find<NonLethalObstacleAsset>();
+        m_CurrentAsset = Node.Find<NonLethalObstacleAsset>(true);
         if (m_CurrentAsset != null && m_CurrentAsset.Name != AssetNameOf(biome))
         {
             DestroyNow(m_CurrentAsset.Node);

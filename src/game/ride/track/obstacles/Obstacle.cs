@@ -126,11 +126,11 @@ public class Obstacle : PathItem
         DestroyObstacle(false);
     }
 
-    public override void OnDespawnEvent()
+    protected internal override void FireDespawnEvents()
     {
         if (m_IsJumped && !m_IsHit)
             GameEvents.Fire(CustomGameEvent.OnObstacleJumped, this, Data.ObstacleId, FrameUpdateVariables.CurrentBiomeId, m_CharacterId);
-        base.OnDespawnEvent();
+        m_IsJumped = false;
     }
 
     public override void Clean()

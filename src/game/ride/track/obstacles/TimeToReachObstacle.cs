@@ -35,9 +35,10 @@ public class TimeToReachObstacle : LethalObstacle
         m_HasTriggered = false;
     }
 
-    public override void OnDespawnEvent()
+    /// <summary>Nothing more starts to fall during the celebration.</summary>
+    protected internal override void FireDespawnEvents()
     {
-        base.OnDespawnEvent();
+        base.FireDespawnEvents();
         m_HasTriggered = true;
     }
 

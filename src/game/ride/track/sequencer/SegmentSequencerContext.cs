@@ -99,10 +99,11 @@ public sealed partial class SegmentSequencerContext : Context
 
     public override void SetCurrentState(string stateId)
     {
+        float depth = m_ExpectedPath == null ? FrameUpdateVariables.CenteredPosition.Z : ExpectedPoint.Z;    // a new state lays out its road at once
         base.SetCurrentState(stateId);
         if (stateId != eSegmentSequencerStateId.PORTAL_STATE) return;
         isEndOfBiomeInitiated = true;
-        GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this, m_ExpectedPath == null ? FrameUpdateVariables.CenteredPosition.Z : ExpectedPoint.Z);
+        GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this, depth);
     }
 
     public void AddStateToSequence(State state)

@@ -8,8 +8,12 @@ public partial class Biome
     {
         public const float SCALE_SPEED = 0.2f;
         public const int RECENTLY_USED_COUNT = 2;
+        const float MinRoadDistance = 60;
 
         [Stored] public List<Node> m_Monuments = [];
+
+        /// <summary>Distance from the road; 0 = at the edge of the terrain, where slopes beside the road would hide them.</summary>
+        [Stored] public float m_RoadDistance;
 
         readonly Queue<Node> m_RecentlyUsed = [];
         Node? m_SpawnAnchor;
@@ -26,7 +30,12 @@ public partial class Biome
 
         public void SpawnMonument()
         {
-            if (m_SpawnAnchor != null) SpawnMonument(m_SpawnAnchor.Position, Vector3.Zero);
+            if (m_SpawnAnchor == null) return;
+            Vector3 position = m_SpawnAnchor.Position, road = FrameUpdateVariables.PathPoints[^1];
+            float offset = position.X - road.X;
+            if (m_RoadDistance > 0) position = road with { X = road.X + MathF.CopySign(m_RoadDistance, offset) };
+            else if (MathF.Abs(offset) < MinRoadDistance) position.X = road.X + MathF.CopySign(MinRoadDistance, offset);     // the road bends
+            SpawnMonument(position, Vector3.Zero);
         }
 
         /// <summary>Picks a random monument, except for the two used last (if there are more) and those that the rider has not passed yet.</summary>

@@ -40,6 +40,7 @@ public class PropSceneryManager : SceneryManager
     public override void SpawnScenery(Coord2 pathVertex, Coord2 nextPathVertex)
     {
         base.SpawnScenery(pathVertex, nextPathVertex);
+        m_LastGeneratedRow = -1;                                             // the terrain moves: the last row may have had the same index
         int near = OffsetRangeFromPathVertex.Min, far = OffsetRangeFromPathVertex.Max;
         var last = SpawnSceneryLoop(pathVertex, nextPathVertex, new(Math.Max(0, pathVertex.x - far - 1), pathVertex.y),
             Math.Min(m_Terrain.MeshWidth - 1, pathVertex.x + far), near + m_PropMarginUnits);

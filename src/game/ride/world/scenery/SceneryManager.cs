@@ -57,9 +57,11 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
         int count = pathVertices.Count;
         if (count == 0) return;
         var ground = m_Terrain.Node.Position;
+        // Row depths are relative to the terrain's center, the rider's depth to the world origin.
+        float furthest = m_FurthestGenerationPoint > 0 ? FrameUpdateVariables.CenteredPosition.Z - ground.Z + m_FurthestGenerationPoint : float.MaxValue;
         if (m_VisibilityRange.Min <= 0 && m_VisibilityRatio + m_FadeSpeed * Time.Delta <= 0)
         {
-            m_LastGeneratedPosition = ground with { Z = ground.Z + GetTerrainCoordDepth(pathVertices[count - 1]) };
+            m_LastGeneratedPosition = ground with { Z = ground.Z + MathF.Min(GetTerrainCoordDepth(pathVertices[count - 1]), furthest) };
             return;
         }
         m_PathPositionCoordinates = pathPositionCoordinates;
@@ -67,8 +69,6 @@ public class SceneryManager : BaseSceneryManager<BatchingAnchor, PropBatchContro
         int i = 1;
         while (i < count && GetTerrainCoordDepth(pathVertices[i]) - last < 0.5f * m_Terrain.MeshUnitLength) i++;
         if (i >= count) return;
-        // Row depths are relative to the terrain's center, the rider's depth to the world origin.
-        float furthest = m_FurthestGenerationPoint > 0 ? FrameUpdateVariables.CenteredPosition.Z - ground.Z + m_FurthestGenerationPoint : float.MaxValue;
         for (; i <= count - 2 && GetTerrainCoordDepth(pathVertices[i]) <= furthest; i++) SpawnScenery(pathVertices[i], pathVertices[i + 1]);
         m_LastGeneratedPosition = ground with { Z = ground.Z + GetTerrainCoordDepth(pathVertices[i - 1]) };
     }

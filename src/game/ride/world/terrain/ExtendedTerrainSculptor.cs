@@ -15,15 +15,17 @@ public sealed class ExtendedTerrainSculptor : TerrainSculptor
     {
         int band = NORMALIZATION_UNIT_RADIUS + (m_UseRange ? m_OffsetRangeFromPath.Min : m_OffsetRangeFromPath.Max);
         int left = Math.Max(0, pathVertex.x - band), right = Math.Min(m_Terrain.MeshWidth - 1, pathVertex.x + band);
+        int farBand = NORMALIZATION_UNIT_RADIUS + m_OffsetRangeFromPath.Max;
+        int farLeft = Math.Max(0, pathVertex.x - farBand), farRight = Math.Min(m_Terrain.MeshWidth - 1, pathVertex.x + farBand);
         AdjustTerrainAwayFromPath(pathVertex, startingHeight, worldElevation, left + 1, right - 1);
+        AdjustToElevation(pathVertex.y, worldElevation, 0, farLeft - 1);      // the land behind the slopes
+        AdjustToElevation(pathVertex.y, worldElevation, farRight + 1, m_Terrain.MeshWidth);
         if (!m_UseRange)
         {
             Raise(left, m_ForcedElevation + worldElevation);
             Raise(right, m_ForcedElevation + worldElevation);
             return;
         }
-        int farBand = NORMALIZATION_UNIT_RADIUS + m_OffsetRangeFromPath.Max;
-        int farLeft = Math.Max(0, pathVertex.x - farBand), farRight = Math.Min(m_Terrain.MeshWidth - 1, pathVertex.x + farBand);
         float step = 1f / Math.Max(1, m_OffsetRangeFromPath.Max - m_OffsetRangeFromPath.Min);
         for (int c = left; c >= farLeft; c--) Raise(c, Slope((left - c) * step));
         for (int c = right; c <= farRight; c++) Raise(c, Slope((c - right) * step));

@@ -104,8 +104,13 @@ public partial class TerrainSculptor : Component
 
     public void AdjustTerrainAwayFromPath(Coord2 pathVertex, float startingHeight, float worldElevation, int minLimit, int maxLimit)
     {
+        AdjustToElevation(pathVertex.y, worldElevation, minLimit, pathVertex.x - NORMALIZATION_UNIT_RADIUS - 1);
+        AdjustToElevation(pathVertex.y, worldElevation, pathVertex.x + NORMALIZATION_UNIT_RADIUS + 1, maxLimit);
+    }
+
+    protected void AdjustToElevation(int row, float worldElevation, int firstColumn, int lastColumn)
+    {
         float rise = worldElevation - m_Terrain.Node.Position.Y;
-        for (int c = pathVertex.x - NORMALIZATION_UNIT_RADIUS - 1; c >= minLimit; c--) m_Terrain.AdjustMeshVertexHeight(new(c, pathVertex.y), rise);
-        for (int c = pathVertex.x + NORMALIZATION_UNIT_RADIUS + 1; c <= maxLimit; c++) m_Terrain.AdjustMeshVertexHeight(new(c, pathVertex.y), rise);
+        for (int c = firstColumn; c <= lastColumn; c++) m_Terrain.AdjustMeshVertexHeight(new(c, row), rise);
     }
 }

@@ -94,7 +94,7 @@ public class FineWeatherEffect : WeatherEffect
     protected override void FadeOutUpdate(float ratio)
     {
         base.FadeOutUpdate(ratio);
-        if (TryGetFlareBrightness(out float full) && m_LensFlare!.Brightness > full) m_LensFlare.Brightness = full * (1 - Math.Clamp(ratio, 0, 1));
+        if (TryGetFlareBrightness(out float full)) m_LensFlare!.Brightness = MathF.Min(m_LensFlare.Brightness, full * (1 - Math.Clamp(ratio, 0, 1)));
         SetAlpha(1 - ratio);
     }
 

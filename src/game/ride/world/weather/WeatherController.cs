@@ -106,6 +106,7 @@ public sealed partial class WeatherController : DayCycleController
     public override void BeginAt(float ratio)
     {
         base.BeginAt(ratio);
+        if (m_TimeOfDayRequests.Count == 0 && m_CurrentWeatherEffect != null) AddFadeRequest(new() { TimeOfDay = TimeOfDay });  // even at the same time of day
         foreach (var request in m_TimeOfDayRequests) request.FadeTime = BiomeStartFadeTime;
         if (m_CurrentFadeRequest is not { TimeOfDay: not null } running) return;
         running.FadeTime = BiomeStartFadeTime;                                          // also ends a change that is already running
