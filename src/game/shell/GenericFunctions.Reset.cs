@@ -16,8 +16,7 @@ public static partial class GenericFunctions
     public static void ResetGame()
     {
         ResetProgress();
-        DialogBuilder dialog = new() { MessageText = CoreServices.Get<ILocalizationService>()?.GetText(ResetCompleteKey, ResetCompleteKey) ?? "", ConfirmButtonText = "OK" };
-        dialog.Confirmed += DialogPromptView.CloseView;
+        var dialog = DialogBuilder.CreateNotice(CoreServices.Get<ILocalizationService>()?.GetText(ResetCompleteKey, ResetCompleteKey) ?? "");
         dialog.Closed += () => FlowManager.Instance.TriggerAction(GO_TO_GAME_FLOW_KEY);
         dialog.ShowDialog();
     }

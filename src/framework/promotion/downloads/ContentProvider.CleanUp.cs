@@ -17,7 +17,7 @@ public sealed partial class ContentProvider
     readonly HashSet<string> _cachedAssets = [];
     int _cleanupRequestsCount, _cleanupRequestsRequired;
     string? sweepFolder;
-    float timeToSweep;
+    int sweepCallId;
 
     /// <summary>Announces one more user that will report which images it needs.</summary>
     public void RequiresCachedAssetCleanup() => _cleanupRequestsRequired++;
@@ -40,22 +40,14 @@ public sealed partial class ContentProvider
     // Called when the download queue is empty. More images may still be reported as needed.
     void SweepLater()
     {
-        if (timeToSweep <= 0) UpdateRunner.UpdateCallback += WaitToSweep;
-        timeToSweep = SweepDelay;
-    }
-
-    void WaitToSweep()
-    {
-        timeToSweep -= Time.Delta;
-        if (timeToSweep > 0) return;
-        UpdateRunner.UpdateCallback -= WaitToSweep;
-        if (_currentProcessingRequest == null) Sweep();
+        DelayCall.CancelWithID(sweepCallId);
+        sweepCallId = DelayCall.BySeconds(SweepDelay, Sweep);
     }
 
     void Sweep()
     {
-        if (sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(IndexPath(folder)))
-            return;
+        if (_currentProcessingRequest != null || sweepFolder is not { } folder || !File.Exists(IndexPath(folder))) return;
+        if (_cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired) return;
         try
         {
             var cachedNames = File.ReadAllLines(IndexPath(folder)).Distinct().Where(name => !name.Contains('\0')).ToList();  // zeros left by a power failure

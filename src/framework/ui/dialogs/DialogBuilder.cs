@@ -36,6 +36,14 @@ public class DialogBuilder
     /// <summary>The dialog stays open until someone triggers "CLOSE", usually the handlers of Confirmed and Cancelled.</summary>
     public event Action? Cancelled, Closed, Confirmed, Opened;
 
+    /// <summary>A message with a single button, which closes it.</summary>
+    public static DialogBuilder CreateNotice(string? message)
+    {
+        DialogBuilder dialog = new() { MessageText = message, ConfirmButtonText = "OK" };
+        dialog.Confirmed += DialogPromptView.CloseView;
+        return dialog;
+    }
+
     public void AddButton(string? text, Action? action)
     {
         if (!string.IsNullOrEmpty(text) && action != null) _dynamicButtons.TryAdd(text, action);

@@ -20,8 +20,6 @@ public class SaveErrorNotice : Component
         idleTime = isIdle ? idleTime + Time.RealDelta : 0;
         if (idleTime < IdleTimeout || CoreServices.Get<ILocalizationService>() is not { } texts) return;
         FileErrors.MarkNotified();
-        DialogBuilder dialog = new() { MessageText = texts.GetText(Message), ConfirmButtonText = "OK" };
-        dialog.Confirmed += DialogPromptView.CloseView;
-        dialog.ShowDialog();
+        DialogBuilder.CreateNotice(texts.GetText(Message)).ShowDialog();
     }
 }

@@ -33,8 +33,7 @@ public class IntroVideoView : VideoView
         if (!wasWarned && GenericFunctions.IsDeviceFull() && CoreServices.Get<ILocalizationService>() is { } texts)
         {
             wasWarned = true;
-            DialogBuilder dialog = new() { MessageText = texts.GetText(NO_MEMORY_LOCALIZATION), ConfirmButtonText = "OK" };
-            dialog.Confirmed += DialogPromptView.CloseView;
+            var dialog = DialogBuilder.CreateNotice(texts.GetText(NO_MEMORY_LOCALIZATION));
             dialog.Closed += OnClose;
             dialog.ShowDialog();
             return;

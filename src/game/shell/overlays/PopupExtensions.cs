@@ -25,8 +25,7 @@ public static class PopupExtensions
     /// <summary>The action runs on confirm and again on close, so it must tolerate being called twice.</summary>
     public static void ShowNoWifiPopup(Action? action)
     {
-        DialogBuilder dialog = new() { MessageText = Text("NO_INTERNET_POPUP_MSG"), ConfirmButtonText = "OK" };
-        dialog.Confirmed += Close;
+        var dialog = DialogBuilder.CreateNotice(Text("NO_INTERNET_POPUP_MSG"));
         dialog.Closed += action;
         dialog.Confirmed += action;
         dialog.ShowDialog();

@@ -58,13 +58,13 @@ sealed class HorseShadow : Component
     {
         var ground = Ground ?? horse ?? Node;
         Vector3 position = ground.Position, up = ground.Up;
+        if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;
         if (Ground == null && runner != null)
         {
             position.Y = runner.InclineAnchor.Position.Y - MathF.Max(0, runner.Height - RoadHeight);
             up = runner.InclineAnchor.Up;
+            BendWithRoad(renderer.Material, position);
         }
-        if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;
-        BendWithRoad(renderer.Material, position);
         position += up * 0.03f;
         Project(renderer.Material, position, up, Vector3.Normalize(SceneEnvironment.SunDirection));
         renderer.Material.Set(strength, Darkness * (opacity?.SmoothedAlpha ?? 1));  // fades with the horse, but does not flicker
@@ -73,11 +73,10 @@ sealed class HorseShadow : Component
     // At the foot of a slope the road rises through the plane of the shadow, and would hide a part of it.
     void BendWithRoad(Material material, Vector3 position)
     {
-        bool isOnRoad = Ground == null && runner != null;
         float start = (MathF.Floor(position.Z / RoadRowLength) - 1) * RoadRowLength;
         float aboveRoad = position.Y - FrameUpdateVariables.FindPathPointAtDepth(position.Z).Y;
-        Vector4 heights = new(-1e6f);
-        for (int i = 0; i < 4 && isOnRoad; i++) heights[i] = FrameUpdateVariables.FindPathPointAtDepth(start + i * RoadRowLength).Y + aboveRoad;
+        Vector4 heights = default;
+        for (int i = 0; i < 4; i++) heights[i] = FrameUpdateVariables.FindPathPointAtDepth(start + i * RoadRowLength).Y + aboveRoad;
         material.Set(groundHeights, heights);
         material.Set(groundRows, new Vector4(start, RoadRowLength, 0, 0));
     }

@@ -18,6 +18,7 @@ public abstract class TransitionAsset : DataAsset, ITransition
     [Stored] public float _delay, _duration;
     [Stored] public EngineObject? _subject;
 
+    // "event" lets other threads add and remove handlers
     event Action<ITransition>? started, stopped;
     event Action<ITransition, float>? updated;
 

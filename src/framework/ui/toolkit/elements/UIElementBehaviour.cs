@@ -5,6 +5,7 @@ namespace Vorel.UI;
 /// <summary>An element that can be shown and hidden, immediately or with a transition.</summary>
 public class UIElementBehaviour : Component, IUIElement
 {
+    // "event" lets other threads add and remove handlers
     event Action<IHideable>? _hidden;
     event Action<IShowable>? _shown;
     public event Action? ShowTransitionStarted;
