@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vorel.Cameras;
+using Vorel.DeepLinks;
 using Vorel.Flow;
 using Vorel.TouchInput;
 using Vorel.UI;
@@ -10,11 +11,12 @@ namespace Velmora.App;
 /// <summary>Plays like a child that presses everything. The same seed and fixed steps repeat the same game. Stops at the first error.</summary>
 sealed class Monkey
 {
-    const float Timeout = 45, VisitInterval = 150, ReportInterval = 300, HistoryGracePeriod = 3;
+    const float Timeout = 45, ReportInterval = 300, HistoryGracePeriod = 3;
     const int HistoryLength = 40;
 
     static readonly Keys[] keys = Enum.GetValues<Keys>();
     static readonly string[] goals = ["GAME_SCENE", "GAME_SCENE", "GAME_SCENE", "STABLE", "STABLE", "SETTINGS", "TREETOP", "TROPHY_MENU", "MAIN_MENU"];
+    static readonly string[] links = ["velmora://horse/LILY", "velmora://horse/ROSE", "velmora://horse/THORN", "velmora://stable", "velmora://treetop"];
     static readonly (int, int)[] sizes = [(320, 240), (640, 360), (200, 900), (1600, 200), (1, 1), (1024, 768)];
 
     readonly Random random = new(Rng.Range(0, int.MaxValue));
@@ -25,11 +27,12 @@ sealed class Monkey
     static FlowManager? Flow => FlowManager.Current;
     static string View => Flow?.CurrentView?.Key ?? "";
     static bool IsResponsive => Flow is { CurrentView: not null, IsBusy: false } && TouchManager.Current is { IsHandlingTouches: true };
+    static bool CanVisit => IsResponsive && !PayoffController.IsInPayoff && Flow!.Views.ContainsKey("MAIN_MENU") && View is not ("BENCHMARK" or "FTUX_TRANSITION");
 
     public IEnumerator<bool> Play(float seconds)
     {
         Log.Written += OnLog;
-        double start = lastResponse = Time.RealClock, lastVisit = start, lastReport = start;
+        double start = lastResponse = Time.RealClock, nextVisit = start, lastReport = start;
         string view = "";
         IEnumerator<bool>? visit = null;
         while (!hasFailed && Time.RealClock < start + seconds)
@@ -39,9 +42,7 @@ sealed class Monkey
             else if (Time.RealClock > lastResponse + Timeout) Log.Error($"No response for {Timeout} seconds: {Views.Status}");
             if (Time.RealClock > lastReport + ReportInterval) PrintStatus(lastReport = Time.RealClock);
 
-            if (visit == null && IsResponsive && Time.RealClock > lastVisit + VisitInterval
-                && Flow!.Views.ContainsKey("MAIN_MENU") && view is not ("BENCHMARK" or "FTUX_TRANSITION"))
-                (visit, lastVisit) = (VisitScreen(), Time.RealClock);
+            if (visit == null && CanVisit && Time.RealClock > nextVisit) (visit, nextVisit) = (VisitScreen(), Time.RealClock + random.Next(2, 150));
             if (visit?.MoveNext() == false) visit = null;
             if (visit == null)
             {
@@ -90,7 +91,7 @@ sealed class Monkey
 
     void Act()
     {
-        int finger = random.Next(3), action = random.Next(40);
+        int finger = random.Next(3), action = random.Next(41);
         Vector2 position = new(random.Next(Host.Width), random.Next(Host.Height));
         switch (action)
         {
@@ -99,7 +100,7 @@ sealed class Monkey
             case < 21: Send(InputKind.FingerDown, finger, position); break;
             case < 25: Send(InputKind.FingerMove, finger, position); break;
             case < 29: Send(InputKind.FingerUp, finger, position); break;
-            case < 31: Send(InputKind.KeyDown, (int)keys[random.Next(keys.Length)]); break;
+            case < 31: Send(InputKind.KeyDown, (int)keys[random.Next(random.Next(2) == 0 ? 2 : keys.Length)]); break;   // mostly Escape and Return
             case < 34: Release(); break;
             case 34: Send(InputKind.ButtonDown, finger, position); break;
             case 35: Send(InputKind.MouseMove, 0, position); break;
@@ -119,6 +120,11 @@ sealed class Monkey
                 var (width, height) = sizes[random.Next(sizes.Length)];
                 AddToHistory($"window {width} x {height}");
                 Window.Resize(width, height);
+                break;
+            case 40:
+                string link = links[random.Next(links.Length)];
+                AddToHistory(link);
+                DeepLinkManager.Handle(link);
                 break;
         }
     }

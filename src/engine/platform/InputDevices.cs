@@ -78,8 +78,13 @@ static unsafe class InputDevices
         InputQueue.Add(isDown ? InputKind.ButtonDown : InputKind.ButtonUp, button, position);
     }
 
-    /// <summary>Call when the window loses focus: it may miss the release.</summary>
-    internal static void ReleaseButtons() => pressedButtons = 0;
+    /// <summary>Call when the window has lost the focus: it may miss the release. Fingers that never end would use up all indices.</summary>
+    internal static void ReleaseAll()
+    {
+        pressedButtons = 0;
+        fingers.Clear();
+        Input.ReleaseAll();
+    }
 
     static void HandleFinger(InputKind kind, SDL_TouchFingerEvent e)
     {

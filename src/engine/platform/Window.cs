@@ -193,7 +193,6 @@ static unsafe class Window
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     IsFocused = IsOffscreen;
-                    InputDevices.ReleaseButtons();
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                     IsMinimized = true;

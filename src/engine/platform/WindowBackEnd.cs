@@ -53,7 +53,7 @@ sealed class WindowBackEnd : BackEnd
         bool wasFocused = Window.IsFocused, wasMinimized = Window.IsMinimized;
         Window.PollEvents();
         bool hasSlept = HasSlept();
-        if (hasSlept || (wasFocused && !Window.IsFocused)) Input.ReleaseAll();
+        if (hasSlept || (wasFocused && !Window.IsFocused)) InputDevices.ReleaseAll();
         Frame.SetFocus(Window.IsFocused);
         if (wasMinimized != Window.IsMinimized) Frame.SetSuspended(Window.IsMinimized);
         else if (hasSlept && Window.IsFocused)

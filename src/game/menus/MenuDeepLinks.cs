@@ -40,6 +40,13 @@ public sealed class MenuDeepLinks : IDeepLinkHandler
         else VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(voice), null, null);
     }
 
+    /// <summary>Does this once the menu is at rest, unless a newer link has come in.</summary>
+    public static void Continue(MainMenuView menu, Action<MainMenuView> action)
+    {
+        s_pending ??= action;
+        menu.RestartPresentations();
+    }
+
     /// <summary>Drops the pending link when the player goes elsewhere, such as to a stable or on another ride:
     /// opened later, the page would come as a surprise.</summary>
     public static void CancelPending() => s_pending = null;

@@ -162,6 +162,23 @@ public class InputTests
         Assert.Equal(["0:Began@0", .. Enumerable.Repeat("0:Stationary@0", 4), "0:Ended@0"], touches);
     }
 
+    /// Whoever is called away with a finger on the window lifts it elsewhere. After ten times, no touch counted any more.
+    [Fact]
+    public void Fingers_whose_end_was_missed_do_not_add_up()
+    {
+        using var game = Headless.Start();
+        for (ulong id = 1; id <= 11; id++)
+        {
+            InputDevices.ReleaseAll();
+            game.Frame(2);
+            SDL.SDL_Event e = new() { type = (uint)SDL.SDL_EventType.SDL_EVENT_FINGER_DOWN };
+            e.tfinger.fingerID = (SDL.SDL_FingerID)id;
+            InputDevices.HandleEvent(in e);
+            game.Frame();
+            Assert.Equal("0:Began@0", CurrentTouches);
+        }
+    }
+
     [Theory]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_1, Keys.Digit1)]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_0, Keys.Digit0)]

@@ -339,6 +339,46 @@ public class CrossPromotionTests
         Assert.Equal("CHARACTER_NAME_LILY", said[0]);
     }
 
+    /// The menu is already zooming to it. It once stayed deaf when that page closed.
+    [Fact]
+    public void A_link_to_a_horse_waits_until_the_page_of_another_has_closed()
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        fixture.Game.Seconds(3);
+        var menu = (MainMenuView)MenuFixture.Flow.CurrentView!;
+        menu.ShowHorse(eCharacterId.MINT);
+        fixture.Game.Until(() => menu.StoreZoomController!.IsZooming);
+        Vorel.DeepLinks.DeepLinkManager.Handle("velmora://horse/CRIMSON");
+        foreach (var horse in (eCharacterId[])[eCharacterId.MINT, eCharacterId.CRIMSON])
+        {
+            fixture.Arrive("STORE_POPUP");
+            Assert.Equal(horse, CarouselItemManager.LastSelectedCharacter);
+            fixture.Game.Seconds(1.5f);
+            fixture.Game.Press(Keys.Escape);
+            fixture.Arrive("MAIN_MENU");
+        }
+        fixture.Game.Until(() => Vorel.Flow.FlowManager.IsTouchInputEnabled, 5);
+    }
+
+    /// It once opened again as soon as it was closed.
+    [Fact]
+    public void A_link_that_comes_twice_opens_its_page_once()
+    {
+        using var fixture = MenuFixture.AtCarousel();
+        fixture.Game.Seconds(3);
+        for (int i = 0; i < 2; i++)
+        {
+            Vorel.DeepLinks.DeepLinkManager.Handle("velmora://horse/MINT");
+            fixture.Game.Frame(10);                                 // the carousel is turning
+        }
+        fixture.Arrive("STORE_POPUP");
+        fixture.Game.Seconds(1.5f);
+        fixture.Game.Press(Keys.Escape);
+        fixture.Arrive("MAIN_MENU");
+        fixture.Game.Seconds(3);
+        Assert.True(MenuFixture.IsIdleAt("MAIN_MENU"));
+    }
+
     /// The shelf takes a moment to open, and a key press is quicker.
     [Fact]
     public void A_shelf_does_not_open_over_a_ride_that_was_resumed_meanwhile()

@@ -8,6 +8,7 @@ using Vorel.AgeGates.Challenges;
 using Vorel.Audio.Voiceovers;
 using Vorel.Cameras;
 using Vorel.CrossPromo;
+using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Tests.Game;
 
@@ -430,7 +431,7 @@ public class MenuTests
         var menu = (MainMenuView)MenuFixture.Flow.CurrentView!;
         menu.GoToStorePage(null);
         fixture.Game.Seconds(0.2f);
-        fixture.Game.Press(Keys.Escape);
+        DialogBuilder.CreateNotice("Your progress cannot be saved").ShowDialog();
         fixture.Game.Seconds(3);
         Assert.True(MenuFixture.IsIdleAt("DIALOG_PROMPT"));
         var treeButton = menu.m_TreeTopButton.Node.Find<BoxCollider>()!;

@@ -146,6 +146,22 @@ public class StableShopTests
         Assert.True(fixture.View.m_FoodGameController!.HasItem);
     }
 
+    /// The second one used to let the game continue behind the page. A shelf that changed meanwhile did not answer afterwards.
+    [Fact]
+    public void Two_fingers_on_two_prices_open_a_page_behind_which_the_game_waits()
+    {
+        using var fixture = new StableFixture();
+        fixture.Choose(eActivity.FOOD);
+        var prices = fixture.Tray.ItemContainers.Where(it => it.Get<ShelfSlot>()!.IsInView).TakeLast(2).ToArray();
+        foreach (bool isDown in (bool[])[true, false])
+        {
+            for (int i = 0; i < prices.Length; i++) Headless.Finger(i, isDown, StableFixture.ToScreen(prices[i].Position));
+            fixture.Game.Frame();
+        }
+        fixture.Game.Until(() => PurchasePage != null && !FlowManager.Instance.IsBusy, 20);
+        Assert.True(Time.IsPaused);
+    }
+
     /// A clean horse gives no reason to brush, but the next ride should show what was paid for.
     [Fact]
     public void A_new_brush_is_selected_at_once()

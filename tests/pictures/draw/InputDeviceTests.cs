@@ -143,4 +143,21 @@ public sealed unsafe class InputDeviceTests : IDisposable
 
         static string[] Touches() => [.. Input.Touches.ToArray().Select(it => $"{it.Finger} {it.Position} {it.Phase}")];
     }
+
+    /// A message of the system may take the focus for less than a frame. The finger once stayed down for ever then, and the next touch was lost.
+    [Fact]
+    public void A_finger_goes_on_when_the_focus_returns_within_the_same_frame()
+    {
+        Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 71, 0.5f, 0.5f);
+        game.Frame();
+        foreach (var kind in (SDL_EventType[])[SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST, SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED])
+        {
+            SDL_Event e = default;
+            e.window.type = kind;
+            SDL_PushEvent(&e);
+        }
+        Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 71, 0.5f, 0.5f);
+        game.Frame();
+        Assert.Equal(TouchPhase.Ended, Assert.Single(Input.Touches.ToArray()).Phase);
+    }
 }

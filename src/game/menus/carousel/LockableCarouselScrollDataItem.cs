@@ -4,7 +4,6 @@ using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Flow;
-using Vorel.TouchInput;
 using Vorel.Types.Coroutines;
 
 namespace Velmora;
@@ -95,14 +94,13 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
             base.OnStartGameButtonFired();
             return;
         }
-        if (!IsCentered) return;
+        if (!IsCentered || FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: false }) return;
         FlowParameters parameters = new() { [PARAM_CHARACTER] = m_CharacterId };
         if (m_EmberPriceObject is { ActiveInTree: true }) parameters[PARAM_PRICE] = EmberCost;
         if (FlowManager.Instance.CurrentView is MainMenuView menu)
         {
             FadePrice(0);
             menu.GoToStorePage(parameters);
-            TouchManager.Instance.SuspendWhile(menu, () => menu.StoreZoomController is { IsZooming: true });
         }
         else FlowManager.Instance.TriggerAction(MainMenuView.GO_TO_STORE_ACTION, parameters);
     }

@@ -138,6 +138,7 @@ public partial class MainMenuView
         NotifyObservers(EVENT_STOP_VOS);
         FairyGuide?.AdjustForStorePopup(m_TrophyFtux);
         zoom.Zoom(GoToStorePage, false);
+        TouchManager.Instance.SuspendWhile(this, () => zoom.IsZooming);
     }
 
     void GoToStorePage()
@@ -151,7 +152,6 @@ public partial class MainMenuView
 
     void ReturnFromStore(FlowParameters? parameters)
     {
-        m_WaitingForZoom = true;
         m_UnlockedPacks.Clear();
         switch (parameters?.GetValueOrDefault(UnlockedPacksKey))
         {
@@ -167,7 +167,7 @@ public partial class MainMenuView
     IEnumerator ZoomOutOfStore()
     {
         TouchManager.Instance.SuspendWhile(this, () => m_WaitingForZoom);
-        if (StoreZoomController is not { } zoom)
+        if (StoreZoomController is not { IsZoomed: true } zoom)
         {
             DisplayUI(true);
             OnStorePopupClosed();
@@ -186,13 +186,22 @@ public partial class MainMenuView
         while (m_WaitingForZoom) yield return null;
         LockedItems?.OnStorePopupClosed([horse.Value.EnumToAssetName()]);
         while (PendingMoments.Contains(eMoment.Door, horse) || FairyGuide is { IsCelebrating: true }) yield return null;
-        do yield return null;                                       // until it has said its name
-        while (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController.Horses.Any(it => it.CharacterId == horse && it.IsNameTimerRunning));
+        yield return WaitForRest();
+    }
+
+    // Until the horse has said its name, which begins a few frames after its timer has ended. The carousel may be on its way to an offer.
+    IEnumerator WaitForRest()
+    {
+        for (float rest = 0; rest < 0.3f; rest += Time.Delta)
+        {
+            if (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController is { IsScrolling: true } or { IsItemControllerMoved: true }
+                || m_ScrollItemController.Horses.Any(it => it.IsNameTimerRunning)) rest = 0;
+            yield return null;
+        }
     }
 
     void OnStorePopupClosed()
     {
-        m_WaitingForZoom = false;
         LockedItems?.OnStorePopupClosed(null);
         OnGainFocusMoveFairy();
         if (Pending.Take(ref horseBeforeUpsell) is { } horse && m_UnlockedPacks.Count == 0) m_ScrollItemController.ScrollTo(horse);
@@ -255,12 +264,7 @@ public partial class MainMenuView
 
     IEnumerator GoToDailyReward()
     {
-        for (float rest = 0; rest < 0.3f; rest += Time.Delta)       // until the horse has said its name; the carousel may be on its way to an offer
-        {
-            if (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController is { IsScrolling: true } or { IsItemControllerMoved: true }
-                || m_ScrollItemController.Horses.Any(it => it.IsNameTimerRunning)) rest = 0;
-            yield return null;
-        }
+        yield return WaitForRest();
         if (!IsIdle) yield break;
         HasPendingReward = false;
         if (DailyRewardSchedule.IsReady) GoToTree();
@@ -270,29 +274,25 @@ public partial class MainMenuView
     public void GoToStable()
     {
         if (Selected is { } item && !StoreExtensions.IsItemLocked(item.CharacterId)) item.OnStartGameButtonFired();
-        else ScrollTo(eCharacterId.LILY, () => Selected?.OnStartGameButtonFired());
+        else ScrollTo(eCharacterId.LILY, menu => menu.GoToStable());
     }
 
     CarouselScrollDataItem? Selected => m_ScrollItemController.GetSelectedComponent() as CarouselScrollDataItem;
 
     void GoToStore(eCharacterId horse)
     {
-        if (Selected?.CharacterId == horse) OnStoreScrollComplete(horse);
-        else ScrollTo(horse, () => OnStoreScrollComplete(horse));
+        if (Selected?.CharacterId == horse) GoToStorePage(StoreParametersOf(horse));
+        else ScrollTo(horse, menu => menu.GoToStore(horse));
     }
 
-    void OnStoreScrollComplete(eCharacterId horse) => GoToStorePage(StoreParametersOf(horse));
+    // A page that opened meanwhile only delays what follows.
+    void ScrollTo(eCharacterId horse, Action<MainMenuView> next) =>
+        m_ScrollItemController.ScrollTo(horse, disableTouches: true, onComplete: () => MenuDeepLinks.Continue(this, next));
 
-    void ScrollTo(eCharacterId horse, Action onComplete) =>
-        m_ScrollItemController.ScrollTo(horse, disableTouches: true, onComplete: () => Run(RunWhenIdle(onComplete)));
+    bool m_WaitingForZoom => StoreZoomController is { IsZoomed: true } || StableZoom is { IsZoomed: true };
 
-    // A page that opened meanwhile only delays it.
-    IEnumerator RunWhenIdle(Action action)
-    {
-        do yield return Wait.EndOfFrame;
-        while (!IsIdle);
-        action();
-    }
+    /// <summary>False while the carousel turns or the menu zooms: a second zoom would be dropped, and its end never reported.</summary>
+    public bool IsAtRest => IsIdle && !m_WaitingForZoom && !m_ScrollItemController.IsScrolling;
 
     static FlowParameters StoreParametersOf(eCharacterId horse)
     {

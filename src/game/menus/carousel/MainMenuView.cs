@@ -46,7 +46,7 @@ public partial class MainMenuView : MainMenuTransitionView
     [Stored] public TouchBlocker? m_TouchBlocker;
     string m_TransitionFlowAction = "";
     double nextUpdate;
-    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, hasPendingUpsell, hasPendingMarketing = true;
+    bool m_TrophyFtux, m_IsFromEndlessModePopup, hasPendingUpsell, hasPendingMarketing = true;
     Coroutine? presentations;
     string? currentReminderTask;
 
@@ -105,13 +105,8 @@ public partial class MainMenuView : MainMenuTransitionView
         CustomAudioManager.Instance.PlayMainMenuMusic();
         var trophies = TrophyManager.Instance;
         m_TrophyFtux = trophies.GetEarnedUncollectedTrophies().Count > 0 && trophies.GetCollectedTrophies().Count == 0;
-        if (parameters?.GetValueOrDefault("FROM") is not FROM_STABLE)
-        {
-            BlockTouches(false);
-            return;
-        }
-        m_WaitingForZoom = true;
-        SnapZoom();
+        if (parameters?.GetValueOrDefault("FROM") is FROM_STABLE) SnapZoom();
+        else BlockTouches(false);
     }
 
     protected override void OnViewOpened()
@@ -166,7 +161,7 @@ public partial class MainMenuView : MainMenuTransitionView
             if (!IsIdle || PayoffController.IsInPayoff || PayoffController.BeginPending()) continue;
             if (PendingMoments.First(eMoment.Door) is { } horse) yield return ShowBoughtHorse(horse);
             else if (hasPendingMarketing) OnPayoffComplete();
-            else if (m_WaitingForZoom) continue;
+            else if (!IsAtRest) continue;
             else if (MenuDeepLinks.RunPending(this)) hasPendingUpsell = false;
             else if (hasPendingUpsell) ShowUpsell();
             else if (HasPendingReward) yield return GoToDailyReward();
@@ -217,9 +212,8 @@ public partial class MainMenuView : MainMenuTransitionView
     {
         yield return null;
         BlockTouches(false);
-        m_WaitingForZoom = StableZoom != null;
         StableZoom?.Zoom(null, true);
-        StableZoom?.Zoom(() => m_WaitingForZoom = false, false);
+        StableZoom?.Zoom();
     }
 
     public void Celebrate() => FairyGuide?.Celebrate(OnGainFocusMoveFairy);

@@ -13,6 +13,8 @@ public class CarouselZoomController : Component
     /// <summary>The aspect ratio it is designed for.</summary>
     public float IdealResolution => m_Resolution;
     public bool IsZooming => m_IsZooming;
+    /// <summary>True from the beginning of the way in to the end of the way out.</summary>
+    public bool IsZoomed => m_IsZoomed || m_IsZooming;
     public float ReverseZoomTime => m_ZoomAnchor.m_ReverseZoomTime;
 
     protected override void OnCreated() => BlockTouches(false);

@@ -120,6 +120,7 @@ public partial class StableItemManager : ItemManager
 
     protected void GoToItemPurchasePopup(ItemContainer itemContainer)
     {
+        if (Time.IsPaused) return;                                                          // another finger has just opened the page
         (m_Item, m_ItemId, m_Price) = (null, "", 0);
         var item = ItemOf(itemContainer);
         OnGoingToItemPurchase(item);

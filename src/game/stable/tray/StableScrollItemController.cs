@@ -43,6 +43,12 @@ public class StableScrollItemController : DraggableScrollItemController
         m_BasePanel?.PanelAnimationComplete += OnBasePanelAnimationComplete;
     }
 
+    // A page that hides the shelf while its items slide in stops them for good: they would never count as arrived.
+    protected override void OnEnabled()
+    {
+        if (m_DataPanel is { IsSliding: true }) ShowDataPanel();
+    }
+
     protected override void OnDestroyed()
     {
         m_DataPanel?.PanelAnimationComplete -= OnDataPanelAnimationComplete;
